@@ -29,7 +29,7 @@ public:
 
     float stepsBack = 1;  // scale of a hero whom the player does not own
     Ref<Image> heroIcon, holderRarity;
-    Ref<Text> pointTxt;
+    Ref<Text> pointTxt;             // the hero's points, which add up to bonuses for the climb
     Ref<Object> equipObj, lockObj;  // shown on a chosen hero, and on one whom the player does not own
     Ref<Button> selectBtn;
     DESCRIBE(DungeonRingHeroSelectItemUI, stepsBack, heroIcon, holderRarity, pointTxt, equipObj, lockObj, selectBtn)

@@ -77,7 +77,7 @@ struct HeroSkillConfigCsv {
     SkillTarget skillTarget = SkillTarget::none;
     float skillDamage = 0;  // 1.5 is 150 % of the hero's attack
     float skillDuration = 0;
-    float skillInterval = 0;
+    float skillInterval = 0;  // seconds between two hits or other actions of a cast; with SkillBase::isRate, how many come a second
     float skillCooldown = 0;
     std::vector<HeroSkillEffectDataCsv> effects;
 
@@ -111,7 +111,7 @@ struct EnhanceStatData {
     int32_t Level = 0;
 };
 
-// The upgrade lines that raise one stat, from the first to the last, with the highest level of each.
+// The upgrades that raise one stat, such as ATTACK_1 to ATTACK_4, in the order in which they are bought, with the highest level of each.
 struct StatChildCsv {
     StatType statType = StatType::none;
     std::vector<EnhanceStatMaxLevelCsv> enhanceStatMaxLevelCsv;

@@ -41,5 +41,5 @@ struct ResourceService {
     static std::vector<ResourceItem> GetRewardConverted(const std::vector<ResourceItem>& rawRewards);
     static ResourceItem VerifyOneRandomItem(const ResourceItem& item, int quantity);  // draws an item; item.ResourceId is its rarity
     static bool IsGem(const ResourceItem& item);
-    static std::vector<ResourceItem> GetCustomizeRewards(int groupId);
+    static std::vector<ResourceItem> GetCustomizeRewards(int groupId);  // the rewards of a group, of which the player picks one
 };

@@ -190,6 +190,7 @@ Field MakeField(std::string_view name, void* (*access)(void*), std::initializer_
     return f;
 }
 
+// The description of the base class's fields; null if there is no base class.
 template <class Base>
 const Record* BaseRecord() {
     if constexpr (std::is_void_v<Base>) return nullptr;

@@ -88,7 +88,7 @@ Game::~Game() {
     _interface->Destroy();
     _world->Destroy();
     FreeDestroyed();
-    while (!_cleanup.empty()) {  // services made last go first; one may still reach those before it
+    while (!_cleanup.empty()) {  // the newest service goes first, as its destructor may still use older ones
         const Cleanup last = _cleanup.back();
         _cleanup.pop_back();
         for (void*& slot : _services)

@@ -31,7 +31,7 @@ struct ComponentClass {
     std::string_view name;
     Component* (*make)();
     const Record* record;  // the fields that the class lists with DESCRIBE
-    uint32_t hooks;
+    uint32_t hooks;        // the hooks that the class overrides, as bits of Hook
 };
 
 // Behaviour of an object. The hooks are called in this order: Created once all components of the template exist and their
@@ -185,7 +185,7 @@ public:
     Matrix WorldPlace() const;                  // in the root's coordinates
     Matrix DrawnWorldPlace(float blend) const;  // where it is drawn in the root's coordinates, with `blend` as in DrawnPlace
     Vec2 WorldPosition() const { return WorldPlace().Origin(); }
-    void SetWorldPosition(Vec2 position, bool jump = true);
+    void SetWorldPosition(Vec2 position, bool jump = true);  // jump: at once, as JumpTo; otherwise as SetPosition
 
     // ---- layout
     Vec2 AnchorMin() const { return _anchorMin; }

@@ -18,7 +18,7 @@ void KeepPicturesLoaded(Object& view);
 
 // Set while the player looks at something else than the world, which may then be painted less often: see Repaint::AllowRepaintDelay.
 struct WorldInBackground {
-    bool isOn = false;
+    bool isOn = false;  // whether a page is open in front of the world
 };
 
 // Draws the game's visible objects, world and interface, on a canvas.
@@ -29,6 +29,7 @@ public:
     void Paint(Game& game);
 
 private:
+    // The frontmost Shade at or below `object` that fills the window and has at least this opacity (0 to 1); null if there is none.
     Object* FindShadeCoveringWindow(Object& object, float least) const;
     void PaintBelow(Game& game, Object& dim);  // paints all that the half-transparent `dim` covers, or shows the last picture of it again
     void PreloadViews(Game& game);

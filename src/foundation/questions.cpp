@@ -9,7 +9,7 @@ Questions::~Questions() = default;
 Questions::Questions() {
     const struct {
         const char* collection;
-        std::initializer_list<AnyQuestion*> questions;
+        std::initializer_list<AnyQuestion*> questions;  // the members of Questions that are answered from this collection
     } about[] = {
         {"player_quests", {&currentMainQuestId}},
         {"player_campaign", {&maxCampaignStage, &stageLabel, &stageInSave}},

@@ -1,5 +1,4 @@
 #pragma once
-// Small helpers that many views share.
 #include <string>
 
 namespace engine {
@@ -7,6 +6,7 @@ class Object;
 class ScrollView;
 }  // namespace engine
 
+// Small helpers that many views share.
 struct UtilityGame {
     static bool CheckInternetConnection();  // whether the device has a network; sends nothing
     static bool IsSleepModeShown();         // whether the sleep mode covers the game and the screen has not been touched for 2 seconds

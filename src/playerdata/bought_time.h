@@ -11,8 +11,8 @@ struct TimePurchase : Receipt {
     // The latest time that the clock had shown before it went back, if `At` may be too early because of that. Unset once the clock has reached
     // that time again.
     DateTime Behind;
-    // Whether the clock has leapt forward by more than a week, to a time before `Behind`, and `At` was moved along with it. Later leaps of
-    // this kind leave `At` as it is.
+    // Whether a leap of the clock by more than a week has counted as its correction and moved the time of the purchase (`At`) forward. Later
+    // leaps of this kind do not move it: the player may just have been away.
     bool WasMovedByClockLeap = false;
     // Older versions of the game save a purchase without its payment's number. Then its time and its length identify it.
     bool operator==(const TimePurchase& other) const {

@@ -89,7 +89,7 @@ private:
     bool CanSaveOnline();
     bool HasCloudData() const;
 
-    std::vector<std::unique_ptr<SaveSlot>> _slots;
+    std::vector<std::unique_ptr<SaveSlot>> _slots;  // one for each feature's record
     bool _isLoaded = false, _isSavingStopped = false, _shouldSaveSoon = false;
     // Whether the cloud is known to have this device's game. False again from each time in the background until the next comparison.
     bool _isCloudOurs = false;

@@ -113,6 +113,7 @@ private:
     void MendUntypedRecord(BasePlayerComponent& record) final { MendRecord(static_cast<Record&>(record)); }
 };
 
+// Makes, finds and reloads the services of the features, such as PlayerService::Of<MoneyService>().
 class PlayerService {
 public:
     template <class T>

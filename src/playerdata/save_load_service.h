@@ -19,6 +19,7 @@ struct PlayerConstant {
     static constexpr double MAX_WAIT_FOR_ANSWER = 10;      // seconds until a request to the cloud or an account counts as failed
 };
 
+// The save of one feature's record, such as the player's heroes. A player has only one game, which consists of a slot for each feature.
 class SaveSlot {
 public:
     using RecordPtr = std::shared_ptr<BasePlayerComponent>;

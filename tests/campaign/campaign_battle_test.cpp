@@ -27,7 +27,7 @@ namespace {
 struct CampaignBattle : testing::Test {
     GameTest game;
     CampaignService& campaign = PlayerService::Of<CampaignService>();
-    std::vector<int> waves;
+    std::vector<int> waves;                                                // the numbers of the waves that have begun, in their order
     int stagesWon = 0, stagesLost = 0, bossesAppeared = 0, announced = 0;  // announced: how many boss fights were
     double gold = 0;
 

@@ -382,7 +382,7 @@ TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     Open(20);
     SetMoney(mini_game_torch, 30);
     ClearAllPatches();
-    Service().ClaimChestReward();  // the run begins at the gate of a floor on which other finds still lie
+    Service().ClaimChestReward();  // the automatic run begins on a cleared floor whose rewards, except the chest's, are not claimed yet
     game.Tap("modal_mini_game/_autoBtn");
     game.Play(1);
     ASSERT_TRUE(game.IsShown("modal_membership")) << "only members may";

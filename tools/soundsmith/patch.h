@@ -50,7 +50,7 @@ struct Voice {
     std::vector<Glide> pitch;
     double glide = 0;  // how long the pitch moves; 0: as long as the sound lasts
     double level = 0;
-    double at = 0;                              // when the first stroke sounds
+    double at = 0;                              // seconds until the first stroke sounds
     double every = 0;                           // seconds from one stroke to the next
     double stretch = 1;                         // how many times as long each wait between strokes is as the one before
     double times = 1;                           // how often the list of pitches is played

@@ -67,7 +67,7 @@ public:
     Vec2 fan{1, 0};       // the point around which small numbers fan out, relative to where the hit landed
     Vec2 above{0, 0.5f};  // the place of a large number, relative to the blow
     float heroKeeps = 1;  // numbers stay this far ahead of the hero, so that they don't hide his health
-    Vec2 drift{-1, -1};   // how far damage to the hero drifts away
+    Vec2 drift{-1, -1};   // how far the number for damage to the hero moves while it fades, in units of the world
     Vec2 seconds{1, 1};   // how long a small number is shown (x), and one of a critical hit or of damage to the hero (y)
     DESCRIBE(TextHpInGame, healthTxt, criticalObj, targetScale, lightScale, criticalScale, takenScale, normalColor, criticalColor,
         takenColor, field, fan, above, heroKeeps, drift, seconds)

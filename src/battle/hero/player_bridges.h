@@ -31,7 +31,7 @@ private:
 class PlayerDamageBridge : public CharacterDamageBridge {
 public:
     static constexpr float BASE_DODGE_PERCENT = 0.0f;
-    float DodgePercent = 0;
+    float DodgePercent = 0;  // the chance to dodge a hit: 0.2 is 20 %
     void InitData() override;
     void LoadDodgeRateWithEffectBuff();
     void OnDodgeEffectActive(const EffectHeroDodgeMessage& message);

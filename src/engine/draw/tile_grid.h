@@ -9,7 +9,7 @@
 
 namespace engine::paint {
 
-enum class Tile : uint8_t { Same, Changed, Closed };  // Same may be painted along with its neighbours, Closed may not
+enum class Tile : uint8_t { Same, Changed, Closed };  // Changed has to be painted again, Same may be, Closed must not be
 
 class TileGrid {
 public:

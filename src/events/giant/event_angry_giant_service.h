@@ -105,6 +105,8 @@ private:
     std::vector<ResourceItem> GiveRankPositionReward(int place);
     void BeginSeason(Rank rank);
     void LeaveFutureSeason();  // goes back from a season that a wrong clock has begun too early to the one before it
+    // Pays the reward for the player's place in the saved season and begins the present one. endedSeasonCount: the seasons that have ended
+    // since he last played, the saved one included. Each but the first lowers his rank.
     ResultCode CloseSeason(int64_t endedSeasonCount);
     void CreateAndCalculateBotTrophyInNewSeason();  // makes up the season's rivals, with random names and trophies
     void SettleFight(bool isWon);

@@ -17,7 +17,7 @@ public:
 
     Ref<Image> holder, icon;
     Ref<Object> levelObj, cover, dot;  // cover: hides the place while the relics' tier or the artifacts' god is locked
-    Ref<Object> opened;                // the part of the view that is shown instead of the cover once the tier or god is open
+    Ref<Object> opened;                // shown instead of the cover once the relics' tier or the artifacts' god is unlocked
     Ref<Text> levelTxt;
     Ref<Button> selectBtn;
     DESCRIBE(CurioPlaceUI, holder, icon, levelObj, cover, dot, (opened, Optional), levelTxt, selectBtn)

@@ -67,7 +67,7 @@ public:
     int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
     bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
     bool HasTraitTierSUnlocked();   // whether a newly rolled trait has rank S or SS: another roll would throw it away
-    bool WouldLoseValuableTrait();  // whether accepting the new masks would replace one that is locked or has rank S or SS
+    bool WouldLoseValuableTrait();  // whether accepting the rolled masks (traits) replaces one that is locked or has rank S or SS
 
     // ---- the masks on the table
     bool IsHaveTrait();                                        // whether a mask stands on the table

@@ -86,7 +86,7 @@ private:
     void UpdateTraitCost();       // shows the price of a roll
     void UpdateProgress(bool showAnim);
     void UpdateShowButton();      // shows updateTraitBtn and showOriginalBtn only while new masks wait to be accepted
-    void OnClickedChangeTrait();  // rolls, after a question if a valuable new mask would be lost
+    void OnClickedChangeTrait();  // rolls for new masks (traits); asks first if a valuable one from the last roll would be lost
     void ChangeTrait();           // rolls for new masks
     void OnClickedUpdateTrait();  // accepts the new masks, after a question if a valuable old one would be lost
     void AcceptTraits();

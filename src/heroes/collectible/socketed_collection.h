@@ -45,7 +45,7 @@ protected:
     virtual void Save() = 0;
     virtual void PublishSocketChange(const SocketChange& change) = 0;
 
-    CollectibleLadder _ladder;
+    CollectibleLadder _ladder;  // the levels and copies of the player's things
     CollectibleSockets _sockets;
 
 private:
@@ -53,8 +53,8 @@ private:
     static NotificationType RedDotOf(NotificationType firstSlotRedDot, int slot) {
         return static_cast<NotificationType>(static_cast<int>(firstSlotRedDot) + slot - 1);
     }
-    void RegisterRedDots();  // sets the conditions under which the red dots are shown
-    void UpdateSocketDots();
+    void RegisterRedDots();            // sets the conditions under which the red dots are shown
+    void UpdateSocketDots();           // shows or hides the red dot of each socket
     bool CanFillSlot(int slot) const;  // whether the socket is open and empty, and an owned thing could be put there
     void OnEnhancedOrFused(MessageId message);
     ResultCode SaveAndPublish(const SocketResult& result);

@@ -7,7 +7,7 @@ namespace Gear {
 // A bonus of a weapon or piece of armour: small as long as the player owns it, and much larger while the hero wears it.
 struct GearEffectStatCsv : OwnedEffectStatCsv {
     float equipBaseValue = 0;     // the bonus of a worn piece at level 1
-    float equipEnhanceValue = 0;  // what each further level adds to it
+    float equipEnhanceValue = 0;  // what each level above the first adds to the bonus of a worn piece
     DESCRIBE(GearEffectStatCsv, equipBaseValue, equipEnhanceValue)
 };
 

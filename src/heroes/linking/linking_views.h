@@ -5,6 +5,7 @@
 #include "uikit/buttons.h"
 #include "uikit/sheet_custom_menu_bar_controller.h"
 
+// The book of collections. Each of its pages lists the sets of one kind: weapons, skills or pets.
 class ModalLinkingUI : public Modal {
 public:
     Task<> Initialize(Args args) override { return sheetController->Initialize(true); }
@@ -74,5 +75,5 @@ private:
     Task<> ScrollToEnhanceableSetAfterDelay();
     LinkingRowItemViewUI* FindRowToEnhance() const;
     ReusedItems<LinkingRowItemViewUI> _rows;
-    engine::Life _scrolling{this};
+    engine::Life _scrolling{this};  // restarted for each delayed scroll, which cancels the one that still waits
 };

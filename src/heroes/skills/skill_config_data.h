@@ -15,7 +15,7 @@ struct SkillEffectDataMessage {
     SkillTarget skillTarget = SkillTarget::none;
     float skillDamage = 0;    // 1.5 is 150 % of the hero's attack
     float skillDuration = 0;  // seconds; -1 has no end
-    float skillInterval = 0;
+    float skillInterval = 0;  // seconds between two hits or other actions of a cast; with SkillBase::isRate, how many come a second
     float skillCooldown = 0;
     std::vector<EffectData> effects;
 
@@ -53,7 +53,7 @@ struct SkillEffectConfigCsv {
     float skillDamage = 0;
     float enhanceSkillDamage = 0;  // what each level above the first adds to skillDamage
     float skillDuration = 0;
-    float skillInterval = 0;
+    float skillInterval = 0;  // seconds between two hits or other actions of a cast; with SkillBase::isRate, how many come a second
     float skillCooldown = 0;
     std::vector<SkillEffectDataCsv> effects;
 

@@ -39,6 +39,7 @@ struct WorldLandAdConfigCsv {
     int32_t maxPerDay = 0;  // the number of ads whose time fills the progress bar
     float timePerAd = 0;    // seconds by which each watched ad prolongs the boost
     float idleSoulMultiplier = 0;
+    // For owners of the special pack: the factor of what a land can store, and the share that is added to its income.
     float packMaxStorageMultiplier = 1, packIdleSoulMultiplier = 0;
     DESCRIBE(WorldLandAdConfigCsv, maxPerDay, timePerAd, idleSoulMultiplier, packMaxStorageMultiplier, packIdleSoulMultiplier)
 };

@@ -33,7 +33,7 @@ struct PlayerWorldLandCollection : BasePlayerComponent {
         (AdBuffEndTime, Key("ad_buff_end_time")), (AdBuffFoundAhead, Key("ad_buff_found_ahead")), (WorldQuest, Key("world_quest")))
 };
 
-// The soul that the player has claimed, and the experience that it brings the world.
+// The soul (a currency) that the player has claimed from the lands, and the experience that it brings the world.
 struct WorldLandRewardMessage {
     ResourceItem reward;
     int64_t expReceive = 0;

@@ -21,8 +21,9 @@ public:
     const Miner::Model::MinerConfigData& Config() const { return *_config; }
 
     // ---- the carts of crystals that the player can claim each day
-    // How many carts are free, and the limit of those for ads.
+    // How many carts are free.
     int MaxTimePlayFree() { return _config->maxTimePlayFree + (IsPurchasesSpecialPack() ? _config->timePlayFreeBonus : 0); }
+    // How many carts a day the player can claim by watching ads, and how many he has claimed so today.
     AdLimit ClaimsByAd() { return {_config->maxTimePlayByAd, GetRecord().TimePlayByAd}; }
     int GetUsedFreeClaims() { return GetRecord().TimePlayFree; }  // how many free carts of crystals the player has claimed today
     PlayMineType GetPlayMineType();  // whether the next cart of crystals is free, costs an ad, or has to wait for tomorrow

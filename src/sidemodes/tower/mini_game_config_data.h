@@ -5,7 +5,7 @@
 struct MiniGameConstant {
     static constexpr int INFINITY_LEVEL = -1;  // maxLevel of a row without a last floor
     static constexpr int ROW = 6, COLUMN = 6;
-    static constexpr int MAX_CHEST_UPGRADE = 4;        // turns of the key
+    static constexpr int MAX_CHEST_UPGRADE = 4;        // how often the key is turned in the lock of a found chest
     static constexpr float RATE_CHEST_UPGRADE = 0.3f;  // chance that a turn of the key makes the chest better
     static constexpr int LEVEL_TUTORIAL = 2;           // the last floor that follows a script
     static constexpr int LAST_FLOOR = 1'000'000;       // more than anybody can reach

@@ -95,7 +95,7 @@ private:
     void OnNewDay() override { TorchAds().BeginDay(); }
     void FillNewRecord(PlayerMiniGameCollection& record) override;
     void MendRecord(PlayerMiniGameCollection& record) override;
-    // Whether the floor in the record is complete, so that the player can go on with it.
+    // Whether the saved floor can be played on. False if a part of it is missing or wrong, such as its chest: then it has to be made anew.
     bool CanBePlayed(const PlayerMiniGameCollection& record) const;
     void GenerateFloor(PlayerMiniGameCollection& record, int floor);
     std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);  // draws a place for the chest; returns the patches over it

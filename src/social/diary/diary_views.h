@@ -28,9 +28,9 @@ public:
     Ref<Object> clippingMissing;              // shown until all quests of the day are claimed
     Ref<BonusBar> _fillProcess;               // how many quests have been claimed, and the chests for them
     Ref<ScrollView> daysScroll, _scrollRect;  // the days' tabs, and the quests of the chosen day
-    Ref<DiaryDayTabbarBtn> daySample;
-    Ref<QuestItemViewUI> item;
-    Ref<BaseButtonUI> completeAllBtn;  // for developers
+    Ref<DiaryDayTabbarBtn> daySample;         // copied for each day
+    Ref<QuestItemViewUI> item;                // copied for each quest
+    Ref<BaseButtonUI> completeAllBtn;         // for developers
     Ref<TutorialHand> tutorialHand;
     DESCRIBE(ModalDiary, _timeRemainUI, _questCompletedTxt, dayTitle, clipping, sketch, clippingMissing, _fillProcess, daysScroll,
         _scrollRect, daySample, item, completeAllBtn, tutorialHand)

@@ -94,6 +94,7 @@ private:
     static DateTime GetTimeExpire(MailResetType resetType, float seconds);
     void Receive(PlayerMailData& mail, ResourceFromType from, bool isQuestMail);
     void GiveRewards(int id, ResourceFromType from, bool isQuestMail);
+    // Calls `tell` with each letter whose rewards can still be received.
     void ForEachPendingMail(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell);
     void SaveAndUpdateRedDot();
     void PushNotification();

@@ -95,7 +95,7 @@ struct BaseQuest::Rule {
     int (*countInOtherService)(const QuestData&) = nullptr;
     bool startsAlways = false;  // whether progressAddedAtStart and levelAtStart also apply to a quest that is already done or claimed
     int order = MessagePriority::LOWEST;
-    std::string_view page = {};  // the view in which the quest is done; empty: on the stage
+    std::string_view page = {};  // the view in which the quest is done; empty: the home screen
 };
 
 const BaseQuest::Rule* BaseQuest::FindRule(const QuestData& data) {

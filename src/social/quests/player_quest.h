@@ -60,7 +60,7 @@ private:
 struct QuestHelper {
     // Whether a quest of this kind and target can ever be finished.
     static bool IsPossible(const QuestData& data);
-    static std::string_view PageOf(const QuestData& data);  // the view in which the quest is done; empty: on the stage
+    static std::string_view PageOf(const QuestData& data);  // the view in which the quest is done; empty: the home screen
     static bool CanBeDone(const QuestData& data);           // whether the quest is possible, and this version has the view for it
     // The dungeon or the summons' pool that a target names, as DirectionService::GotoFeature takes it; -1: none.
     static int DungeonOf(QuestTarget target);

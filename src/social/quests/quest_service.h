@@ -100,4 +100,4 @@ private:
 
 // Opens the view in which a quest is done, at the thing that the quest is about.
 void QuestGotoFeature(const QuestDataConfig& row);
-bool QuestOpensPage(const QuestDataConfig& row);  // false: the quest is done on the stage
+bool QuestOpensPage(const QuestDataConfig& row);  // false: the quest is done on the home screen

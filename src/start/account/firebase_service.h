@@ -32,7 +32,8 @@ public:
     engine::Task<ResultCode> LoginGuest();
     // Adds the identity to the present account. If it belongs to another account, the player is asked whether to switch to that one.
     engine::Task<ResultCode> LoginGoogle(int authMethod);
-    // Signs in to the identity's own account. With BINDING_APPLE, or for a player who is bound already, adds it to the present account.
+    // Signs in to the account that belongs to the player's Apple ID. If somebody is signed in, and authMethod is BINDING_APPLE or the account
+    // is bound already, adds the Apple ID to that account instead.
     engine::Task<ResultCode> LoginApple(int authMethod);
     engine::Task<ResultCode> UnbindingGoogleAccount();
     ResultCode SignOut();
