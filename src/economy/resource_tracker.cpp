@@ -30,6 +30,7 @@ void AddList(Analytics::Parameters& parameters, const char* name, std::span<cons
     close();
 }
 
+// Reports earned or spent resources to the analytics service.
 void SendResources(std::string_view event, std::span<const ResourceItem> items, std::string_view source, std::string_view sourceId) {
     Analytics::Parameters parameters{{"source", source}, {"source_id", sourceId}};
     AddList(

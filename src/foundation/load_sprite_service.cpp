@@ -16,7 +16,7 @@ struct SpriteFinder {
     // By the name of a lookup: the enum whose member the lookup takes. The member may also be given by its number.
     std::map<std::string, const engine::EnumInfo*, std::less<>> names;
     std::map<std::string, RarityEnum (*)(int), std::less<>> rarities;  // by kind of reward: tells how rare an id is
-    RarityEnum (*rarityOfStar)(int) = nullptr;
+    RarityEnum (*rarityOfStar)(int) = nullptr;                         // tells the rarity of the zodiac star with this id
 
     const Sprite* Find(std::string_view name, std::vector<std::string> words) const {
         const auto* row = table ? table->FindLookup(name) : nullptr;

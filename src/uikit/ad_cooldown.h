@@ -1,11 +1,11 @@
 #pragma once
-// Makes a red dot appear when an offered ad is ready again. As nothing else happens at that moment, the dot is updated every third second
-// until then.
 #include <functional>
 
 #include "foundation/time_update_service.h"
 #include "uikit/notification_service.h"
 
+// Makes a red dot appear when an offered ad is ready again. As nothing else happens at that moment, the dot is updated every third second
+// until then.
 class AdCooldown : public IUpdateRealTime {
 public:
     static constexpr float TIME_CHECK = 2;  // seconds to wait before the dot is updated again

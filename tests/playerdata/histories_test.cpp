@@ -74,6 +74,7 @@ void LimitDisk(std::optional<rlim_t> bytes) {
     setrlimit(RLIMIT_FSIZE, &limit);
 }
 
+// Plays a random history of one player with two devices, and checks the coins that he has at its end.
 class History {
 public:
     explicit History(uint64_t seed) : _random(seed) {}

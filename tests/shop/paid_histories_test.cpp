@@ -37,6 +37,7 @@ Pass& Season() { return Pass::Of(FeatureType::battle_pass); }
 double AmountOf(MoneyType money) { return PlayerService::Of<MoneyService>().GetMoney(money).GetValueInInteger(); }
 double Days(Duration time) { return time.TotalSeconds() / TimeConstant::SECONDS_OF_ONE_DAY; }
 
+// Plays a random history of purchases and mishaps, and checks what the player owns at its end.
 class History {
 public:
     History(uint64_t seed, const std::set<int>& without) : _hasAccount(seed % 2) {

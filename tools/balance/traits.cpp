@@ -45,6 +45,7 @@ void WriteTraits(const NumbersFile& numbers) {
     }
 }
 
+// Writes the extra bonuses for several masks of one race.
 void WriteSets(const NumbersFile& numbers) {
     auto out = Table(TYPE, "synergyBuffs");
     out << "traitSynergy,buffRequired.setRequired,buffRequired.buffDetails.effectType,buffRequired.buffDetails.effectValue,buffRequired."

@@ -61,12 +61,12 @@ struct Voice {
     double damp = 0;                            // seconds from the end of the hold until a struck thing is silent; 0: it rings out
     double hard = 0.4;                          // hardness of the mallet, pick or tongue: 0 felt, 1 steel
     double knock = 0.25;                        // the noise of the stroke itself
-    double breath = -1;
-    double detune = -1;                 // cents between doubled reeds
-    double vibrato = -1, wobble = 5.2;  // depth in cents (below 0: as is natural for the material), speed in Hz
-    double tremolo = 0, flutter = 6;    // depth of the tremolo, 0 to 1, and its speed in Hz
-    double grains = 160;                // crackles a second
-    double width = 1.2;                 // of a noise band, in octaves
+    double breath = -1;                         // how loud the noise of the air is (below 0: as is natural for the material)
+    double detune = -1;                         // cents between doubled reeds
+    double vibrato = -1, wobble = 5.2;          // depth in cents (below 0: as is natural for the material), speed in Hz
+    double tremolo = 0, flutter = 6;            // depth of the tremolo, 0 to 1, and its speed in Hz
+    double grains = 160;                        // crackles a second
+    double width = 1.2;                         // of a noise band, in octaves
     // Only for the instruments of a piece of music:
     double pan = 0;      // -1 left, 1 right
     double far = 1;      // how much echo the instrument gets: 0 none, 1 the usual share

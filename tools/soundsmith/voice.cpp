@@ -21,6 +21,7 @@ struct Material {
     double decay;                 // seconds until the sound is silent, unless the patch names another time
     std::array<Mode, 8> modes{};  // for struck things: the tones that sound together at a stroke
     double odd = 0, even = 0;     // for blown things: by how many decibels an octave the gains of the odd and the even partials fall
+    // attack: seconds until the sound is at its loudest; breath: how loud the noise of the air is; detune and vibrato are in cents.
     double attack = 0.001, breath = 0, detune = 0, vibrato = 0;
     double vowel = -1;  // for blown things: index in kVowels of the vowel that they sing unless the patch names one; -1: none
 };

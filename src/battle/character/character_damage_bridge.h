@@ -28,6 +28,7 @@ public:
     // Notes that a hit is on its way, so that nobody else shoots at a fighter who will be dead by then.
     virtual void OnDamageComingPredict(const DamageTransfer& damageTransfer);
     void SetImmortal(bool value) { isImmortal = value; }  // hits still count, but cost no health
+    // Whether this fighter can be hit by the damage: it is aimed at him or, if it is aimed at nobody, comes from a foe of his.
     bool CheckCanDealDamage(const DamageTransfer& damageTransfer) const;
     bool CheckIsAlly(CharacterType characterType) const;
 

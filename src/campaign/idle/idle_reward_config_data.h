@@ -35,9 +35,9 @@ struct IdleRewardCsv {
     // How many items of each rarity.
     int32_t commonReward = 0, uncommonReward = 0, rareReward = 0, epicReward = 0, legendaryReward = 0;
 
-    std::vector<ResourceItem> GetMoneyRewards(float share) const;  // first the gold, even if it is 0
-    ResourceItem GetGoldReward(float share) const;
-    std::map<RarityEnum, int> GetItemRewardNumber(float share) const;
+    std::vector<ResourceItem> GetMoneyRewards(float share) const;      // first the gold, even if it is 0
+    ResourceItem GetGoldReward(float share) const;                     // share: the idle time, as a part of the longest one that pays
+    std::map<RarityEnum, int> GetItemRewardNumber(float share) const;  // share: the idle time, as a part of the longest one that pays
     DESCRIBE(IdleRewardCsv, campaignId, (goldReward, Columns("gold_{0}")), (traitReward, Columns("trait_{0}")), commonReward,
         uncommonReward, rareReward, epicReward, legendaryReward)
 };
@@ -54,7 +54,7 @@ struct IdleRewardCampaignConfig {
 };
 
 // The table is long. It is split in two, because a player needs only the half that has his stage.
-struct IdleRewardCampaignFirstHalfConfig : IdleRewardCampaignConfig {};
-struct IdleRewardCampaignSecondHalfConfig : IdleRewardCampaignConfig {};
+struct IdleRewardCampaignFirstHalfConfig : IdleRewardCampaignConfig {};   // the rows of the earlier stages
+struct IdleRewardCampaignSecondHalfConfig : IdleRewardCampaignConfig {};  // the rows of the later stages
 
 }  // namespace IdleReward

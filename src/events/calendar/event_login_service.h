@@ -39,10 +39,10 @@ public:
     bool CanCheckInLogin() { return OnEnterEventCalculate().IsSuccess() && IsHaveAnyRewardCanClaim(); }
     bool IsHaveAnyRewardCanClaim() { return IsAnyClaimable(UpToDateRecord()); }
     std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);
-    std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();
-    int CountPages() const;               // how many pages the days of the calendar fill
-    int GetCurrentDailyRewardNeedShow();  // the index of the page with the next reward
-    void CheatLoginDay();                 // for developers: counts one more login day
+    std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();  // lists the rewards for numbers of login days, claimed or not
+    int CountPages() const;                                           // how many pages the days of the calendar fill
+    int GetCurrentDailyRewardNeedShow();                              // the index of the page with the next reward
+    void CheatLoginDay();                                             // for developers: counts one more login day
     // Claims all open rewards and returns them.
     std::vector<ResourceItem> OnClaimReward();
 

@@ -38,7 +38,7 @@ private:
     void LoadLevelUpButtons(bool isOwned);
     void LoadBuyBtn();  // shows the button with the hero's price, if the hero can be bought
     void LoadObtainBtn();
-    void ShowOrHidePreviewReward();
+    void ShowOrHidePreviewReward();  // shows previewReward until the gift for watching the hero's preview was given
     Task<> PointAtTraining();
     void OnClickEnhance();
     void OnClickEnhanceByElderStone();

@@ -34,7 +34,7 @@ public:
     Task<> WillEnter(Args args) override;
     void DidEnter(Args args) override { scroll->scrolls = true; }
 
-    // Points a hand at the door, for the lessons.
+    // Points the tutorial's hand at the button that opens this expedition.
     Task<> ShowTutorialHand(ExpeditionType expeditionType);
     void HideTutorialHand() { handTutorial->Hide(); }
 

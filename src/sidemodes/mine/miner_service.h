@@ -51,7 +51,7 @@ public:
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();
     static constexpr DayStall MARKET{MoneyType::crystal, SpendSource::market_item, EarnSource::market_item};
     ResultCode OnMarketItemPurchase(const PlayerMinerMarketItem& shown);  // refused if its slot holds another offer than `shown` by now
-    ResultCode OnMarketItemRefresh();
+    ResultCode OnMarketItemRefresh();  // puts new goods on the market, if the player may still do so today
     bool CanRefreshMarket() { return GetRecord().MarketItemRefreshNumber < _config->numberRefresh; }
 
     // ---- the special pack

@@ -29,7 +29,7 @@ public:
 
     std::vector<LeaderboardPlayerData> GetTopPlayers() const;  // best first
     const LeaderboardPlayerData* GetPlayer(const std::string& id) const { return _topPlayers.Find(id); }
-    bool RemoveOfflinePlayer(DateTime serverTime, int64_t maxOfflineTime);
+    bool RemoveOfflinePlayer(DateTime serverTime, int64_t maxOfflineTime);  // removes all who were offline for so many seconds; false: none
     bool CheckAddPlayerToLeaderboard(const LeaderboardPlayerData& player);  // false: the list is full, and nobody on it is worse
     bool RemoveBanPlayer(const std::string& id);                            // takes a banned player off the list; false: he was not on it
     int MinStage() const { return _minStage; }                              // the lowest of the listed players' stages

@@ -53,6 +53,7 @@ class BonusReport : public FeaturePlayer {
         _strengthFactorsLastMonth = _strengthFactors;
         return broken;
     }
+    // For each feature, how many times as strong its bonuses make the hero.
     static inline std::map<std::string, double> _strengthFactors, _strengthFactorsLastMonth;
     static inline int _month = 0;
 };
