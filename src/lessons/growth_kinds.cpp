@@ -13,6 +13,7 @@ extern const ModalType modal_zodiac_star;
 
 namespace {
 
+// The goal of a lesson: to begin the research of any talent in the laboratory.
 class TutorialResearchLearnBuff final : public DialogUpdater {
     bool _showDialog = false;  // whether the dialog was shown
     void RegisterEvents() override {

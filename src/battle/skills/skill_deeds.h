@@ -125,8 +125,8 @@ private:
 class SkillMagazine : public SkillDeed {
 public:
     std::string bullet;
-    Ref<Object> bulletPositions;
-    std::string leave;  // the key of the effect that is shown in place of each bullet left at the end of the cast
+    Ref<Object> bulletPositions;  // each child of it is a place for a bullet
+    std::string leave;            // the key of the effect that is shown in place of each bullet left at the end of the cast
     DESCRIBE(SkillMagazine, bullet, bulletPositions, leave)
     void Begin(SkillBase& cast) override;
     void End(SkillBase& cast) override;

@@ -80,7 +80,7 @@ protected:
 // The page of the flame's pass, on which a candle burns down from level to level.
 class ModalFlameBornPassMain : public ModalPassMain {
 public:
-    Ref<Object> candle;
+    Ref<Object> candle;  // becomes shorter with each level of the pass
     Ref<BaseButtonUI> purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn;
     Ref<Object> iconLockPremium, iconLockPremiumPlus;
     DESCRIBE(ModalFlameBornPassMain, candle, purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn, iconLockPremium,

@@ -90,7 +90,7 @@ private:
     void ShowData();
     void CheckShowHand();  // points at a quest that can be claimed, or decides whether the hand may come later
     Task<> ShowHandBriefly();
-    Task<> ShowStamp();
+    Task<> ShowStamp();  // shows for a moment the rubber stamp that marks a claimed quest
     Task<> HideForBoss();
     void OnClick();
     float _directionTimer = 0;    // seconds until the hand points at the current quest
