@@ -116,6 +116,7 @@ void WriteCalendar(const NumbersFile& numbers, const std::string& event, const s
 
 // ---------------------------------------------------------------- letters
 
+// Writes the tables of the event in which players collect the letters of a word.
 void WriteLetters(const NumbersFile& numbers) {
     const std::string type = "EventLetter.Model.DataCsv.EventLetterConfigData";
     Table letters(type, "letters"), prizes(type, "prizes");

@@ -36,6 +36,7 @@ std::string BonusCells(const NumbersFile::Row& row, size_t at, double more = -1)
         isPlain ? "add" : "multiply_add", ParseTarget(row[at + 1]));
 }
 
+// Writes the zodiac's stars: what each accepts, and its bonus. Each figure of stars has a bonus, too.
 void WriteStars(const NumbersFile& numbers) {
     auto stars = Table(TYPE, "stars"), buffs = Table(TYPE, "starBuffs"), figures = Table(TYPE, "typeBuffs");
     stars << "id,zodiacType,starRarity,equipItemType,equipItemId,equipItemLevel\n";

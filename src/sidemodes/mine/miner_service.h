@@ -40,7 +40,7 @@ public:
 
     // ---- recruits: one run at a time
     int RecruitRequire(const MinerHeroRecruitCsv& row);       // the number of runs of the cart that recruit this hero
-    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // the hero for whom the cart is on a run; null if there is none
+    const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // the hero who is being recruited by a run of the mine's cart; null: none
     PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // an owned hero counts as claimed
     bool HasAllHeroes();                                      // whether the player owns all heroes who can be recruited
     ResultCode OnRecruitHero(int heroId);                     // pays for a run of the cart for this hero, and starts it
