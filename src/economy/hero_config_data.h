@@ -141,7 +141,7 @@ struct HeroUnlockConditionCsv {
     HeroUnlockConditionType unlockCondition = HeroUnlockConditionType::none;
     int32_t canBuy = 0;  // above 0: the hero is for sale, for spentQuantity of spentMoneyType
     MoneyType spentMoneyType = MoneyType::none;
-    int32_t spentQuantity = 0;
+    int32_t spentQuantity = 0;  // the hero's price
     DESCRIBE(HeroUnlockConditionCsv, id, unlockCondition, canBuy, spentMoneyType, spentQuantity)
 };
 

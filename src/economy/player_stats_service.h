@@ -56,7 +56,7 @@ public:
     BigNumber GetEnhanceStatValue(EnhanceStatType line) { return GetHeroUpgradeStatsCsv(line).GetStatValue(GetEnhanceStatLevel(line)); }
     std::string GetValueText(StatType stat) const;
     BigNumber GetPower() const { return {UnitType::normal, PowerOf(_currentPlayerStats)}; }
-    double GetPowerGain(EnhanceStatType line);  // the power that the line's next level would add
+    double GetPowerGain(EnhanceStatType line);  // the power that the next level of this upgrade would add
     void UpdatePower() { Power = GetPower(); }
     bool IsCritical() const;                                           // decides at random whether the hero's next hit is critical
     using StatDetails = engine::Dictionary<std::string, std::string>;  // the key of the stat's name, and its value

@@ -41,7 +41,7 @@ struct Override {
 struct Node {
     const std::string* file;
     int line = 0;
-    std::vector<Attribute> own;  // of the object itself
+    std::vector<Attribute> own;  // of the object itself, not of its components
     std::vector<ComponentEntry> componentEntries;
     std::vector<std::unique_ptr<Node>> children;
     std::string uses;                           // the key of another template, which stands in this place

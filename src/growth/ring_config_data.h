@@ -16,7 +16,7 @@ struct RingEquippedConfigCsv {
 // A skill that a ring has besides its stats. The id also selects the ring's name and picture.
 struct RingSkillEffectCsv {
     int32_t ringSkillId = 0;
-    float skillBaseValue = 0, skillEnhanceValue = 0;
+    float skillBaseValue = 0, skillEnhanceValue = 0;  // the skill's value at level 1, and what each further level adds
     EffectType effectType = EffectType::stat_change;
     CalculationType effectCalculation = CalculationType::multiply_add;
     int32_t effectTargetId = 0;

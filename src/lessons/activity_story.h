@@ -52,6 +52,7 @@ public:
 
 private:
     void HandleOnClick();
+    // Shows the page with this index from the picture `fromUnit` on, and then the pages after it.
     void ShowPages(size_t index, size_t fromUnit = 0, bool doFade = true);
     Task<> Run(size_t fromUnit, bool doFade);
     Task<> PlayGame();  // ends the story: opens the campaign and then closes this view

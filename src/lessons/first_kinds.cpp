@@ -55,6 +55,7 @@ bool PointAtBanner(TutorialUpdater&, int) {
 std::optional<int> StatLevel(int line) {
     return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(line));
 }
+// Whether the player has the gold for the next level of this EnhanceStatType.
 bool CanPayStat(int line) {
     return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(
         MoneyType::gold, PlayerService::Of<PlayerStatsService>().GetCostEnhance(static_cast<EnhanceStatType>(line)));

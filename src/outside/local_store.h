@@ -54,7 +54,7 @@ private:
     std::string _player;
     engine::DateTime _listeningSince;  // when Listen() was called for this player
     Listener _onPaid;
-    engine::Life _listenerLife{nullptr};
+    engine::Life _listenerLife{nullptr};  // ends the reports to the former listener when Listen() is called again
 };
 
 }  // namespace outside

@@ -15,7 +15,7 @@ constexpr size_t WORDS_PER_LINE = 15;  // words in the line that relics.txt has 
 
 double NumberOrZero(const std::string& word) { return word == "-" ? 0 : ParseNumber(word); }
 
-// The number of what a bonus is for: "attack" is a stat, "wolf" a type of pets, "106" a skill.
+// The number by which the tables name what a bonus improves: "attack" is a stat, "wolf" a type of pets, "106" a skill.
 int ParseEffectTarget(const std::string& effect, const std::string& word) {
     if (word == "-") return 0;
     if (const auto stat = engine::EnumValue<StatType>(word); stat && effect.ends_with("stat_change")) return static_cast<int>(*stat);

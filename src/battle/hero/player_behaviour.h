@@ -17,7 +17,7 @@ protected:
     void Disabled() override;
     void PhysicsStep(float seconds) override { CalculateAction(seconds); }
 
-    float SearchInterval() const override { return 0.25f; }
+    float SearchInterval() const override { return 0.25f; }  // seconds from one search for an enemy to the next
     void CheckIfCanAttack() override;  // attacks the enemy if he is in reach; otherwise the hero runs on or waits for him
     void OnNoEnemy() override { EstimateMovementTarget(); }
 

@@ -21,7 +21,7 @@ struct Brush {
     SDL_BlendMode cover = SDL_BLENDMODE_BLEND, keepInside = SDL_BLENDMODE_BLEND, keepOutside = SDL_BLENDMODE_BLEND;
     SDL_BlendMode blend = SDL_BLENDMODE_BLEND;  // the blend mode for the next quads
 
-    SDL_Color Mix(const Color& color) const;  // with the state's tint, grey and glow applied
+    SDL_Color Mix(const Color& color) const;  // the colour with the tint, grey and glow of `state` applied
     // The corners of a picture that fills `area`, on the surface. `uv` is the part of the texture with the picture.
     static paint::Corners Place(const Matrix& toPixels, const Rect& area, const Uv& uv, SDL_Color color);
     // `shape` is that of the picture in the texture, if it is known.

@@ -33,7 +33,7 @@ private:
 
     const Fonts::Data& _fonts;
     TextureSheets& _sheets;
-    int _newLetterCount = 0;
+    int _newLetterCount = 0;  // letters drawn for the first time in this frame
     std::unordered_map<uint64_t, GlyphImage> _images;
     GlyphImage _whiteSpot;  // a plain white square, for areas of one colour
     std::vector<uint8_t> _pixels;

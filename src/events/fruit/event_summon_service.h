@@ -61,7 +61,8 @@ private:
     void OnSummon(int pulls);
     const FruitRewardDataCsv* GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const;
     PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;
-    void GiveRewards(const std::vector<ResourceItem>& rewards, int id);  // id: of what gave them, for the reports
+    // id: the fruit, or the number of summons, that brought the rewards; it is sent to analytics.
+    void GiveRewards(const std::vector<ResourceItem>& rewards, int id);
     EarnSource _source;
 };
 

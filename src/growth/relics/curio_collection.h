@@ -87,7 +87,7 @@ protected:
 private:
     engine::Task<> RestartSkillsInNextFrame();
     void ReloadTotalEffects();
-    Identity _identity{};  // what sets relics and artifacts apart
+    Identity _identity{};  // the texts, pages and messages in which relics and artifacts differ
     const CurioConfig* _config = nullptr;
     CurioCollection& _self = *this;  // lets const functions call FindLevel and FindEquippedId, which they use to read only
     CurioSkills _skills{*this};

@@ -144,6 +144,6 @@ private:
     ReusedItems<PetElement> _pets;
     std::vector<int> _ids;      // of the pets or skills to show
     bool _showsSkills = false;  // true: _ids are skills; false: pets
-    size_t _shownIndex = 0;
-    float _secondsLeft = 0;  // until the next pet or skill is shown
+    size_t _shownIndex = 0;     // how many pets or skills have been shown before the present one: they take turns
+    float _secondsLeft = 0;     // until the next pet or skill is shown
 };

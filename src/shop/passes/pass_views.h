@@ -37,7 +37,7 @@ protected:
 
 private:
     static void OnClickSwap();  // lets the player choose another hero for the season's pass
-    std::string _usualSprite;
+    std::string _usualSprite;   // the picture behind the level's number until the player reaches that level
 };
 
 class ModalPassMain : public Modal {
