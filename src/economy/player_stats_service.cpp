@@ -25,7 +25,7 @@ std::string PercentText(float value) { return UtilityGame::GetValueInPercent(val
 std::string PlainText(float value) { return engine::Format("{0}", {value}); }
 
 template <class Visit>
-void ForEachUpgradeLine(Visit visit) {
+void ForEachStatUpgrade(Visit visit) {
     for (int line = 1; line < ENHANCE_STAT_TYPE_COUNT; ++line) visit(static_cast<UpgradeLine>(line));
 }
 
@@ -78,7 +78,7 @@ void PlayerStatsService::InitializeStats() {
     CheckConvertStatData();
     InitializeFirstLevel();
     StatsEnhance::Values values;
-    ForEachUpgradeLine([&](UpgradeLine line) { values[static_cast<size_t>(line)] = GetEnhanceStatValue(line); });
+    ForEachStatUpgrade([&](UpgradeLine line) { values[static_cast<size_t>(line)] = GetEnhanceStatValue(line); });
     StatsEnhance::BaseValues base{};
     for (const auto& [stat, value] : _heroConfigData->heroBaseStatMap) base[static_cast<size_t>(stat)] = value;
     _basePlayerStats = StatsEnhance(values, base);
@@ -161,7 +161,7 @@ engine::Dictionary<StatType, int> PlayerStatsService::GetStatLevel() {
 
 std::vector<StatRowModel*> PlayerStatsService::GetSortedStatRowModels() {
     std::vector<StatRowModel*> rows;
-    ForEachUpgradeLine([&](UpgradeLine line) {
+    ForEachStatUpgrade([&](UpgradeLine line) {
         auto& row = _statRowModels[static_cast<size_t>(line)];
         if (row) row->UpdateModel(*this);
         else row = std::make_unique<StatRowModel>(line, IsUnlockStat(line), IsMaxLevel(line));

@@ -103,7 +103,7 @@ void ActivityStory::HandleOnClick() {
         return ShowPages(_currentPageIndex + 1);
     }
     _showing.Restart();
-    if (Page().ShowCurrentPictureAtOnce()) ShowPages(_currentPageIndex, Page().CurrentIndex() + 1, false);
+    if (Page().ShowCurrentPictureAtOnce()) ShowPages(_currentPageIndex, Page().CurrentPictureIndex() + 1, false);
 }
 
 Task<> ActivityStory::PlayGame() {

@@ -34,7 +34,7 @@ public:
         Owner().alpha = 0;
     }
     bool IsShowAll = false;  // whether all pictures of the page are shown
-    size_t CurrentIndex() const { return _currentIndex; }
+    size_t CurrentPictureIndex() const { return _currentIndex; }
 
 private:
     int _pageIndex = 0;

@@ -50,7 +50,7 @@ public:
         _changedProperties.Set(name, value);
     }
     void WriteEvent(std::string_view kind, std::string_view event, const Parameters& parameters) {
-        if (IsNewFile()) _changedProperties = _properties;
+        if (OpenFileIfNeeded()) _changedProperties = _properties;
         // A player without an account is named by the id of his device.
         SignIn& accounts = *Outside::Get().signIn;
         const Account* account = accounts.Current();
@@ -73,7 +73,7 @@ public:
 
 private:
     // Opens events.log if it is closed, and begins a new one if it is full. Returns false if the open file could stay as it is.
-    bool IsNewFile() {
+    bool OpenFileIfNeeded() {
         const fs::path file = Folder() / "events.log";
         std::error_code error;
         if (_out.is_open() && _size < kFullLogSize) return false;

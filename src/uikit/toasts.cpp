@@ -112,13 +112,13 @@ Task<> ActivityToastPower::Show(bool fadesIn, engine::Life& life) {
 // ---------------------------------------------------------------- how the rest of the game says it
 
 template <class T>
-static T* ShownToast(ActivityType type) {
+static T* FindShownToast(ActivityType type) {
     auto* container = ActivityContainer::TryFind(UiConstant::ActivitiesNotification);
     return container ? container->GetShown<T>(EnumName(type)) : nullptr;
 }
 
 static void ShowToast(const std::vector<ResourceItem>& rewards) {
-    if (auto* toast = ShownToast<ActivityToastShortReward>(ActivityType::activity_toast_short_reward)) toast->ShowReward(rewards);
+    if (auto* toast = FindShownToast<ActivityToastShortReward>(ActivityType::activity_toast_short_reward)) toast->ShowReward(rewards);
 }
 static void ShowToastRewards(const std::vector<ResourceItem>& rewards) {
     // A new hero is first shown on a page of his own: the toast waits until that has been closed.
@@ -168,7 +168,7 @@ static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCond
 void ConnectToasts() {
     Questions& asked = Asked();
     asked.showToastPower = [](const BigNumber& power) {
-        if (auto* toast = ShownToast<ActivityToastPower>(ActivityType::activity_toast_power)) toast->ShowPower(power);
+        if (auto* toast = FindShownToast<ActivityToastPower>(ActivityType::activity_toast_power)) toast->ShowPower(power);
     };
     asked.showToastRewards = ShowToastRewards;
     asked.showReward = [](const ResourceItem& reward) { ShowToastRewards({reward}); };

@@ -260,7 +260,7 @@ private:
             VisitPage();
             if (!_game->IsShown("hubUI/drawer")) return true;
             for (Object* inside : Dots())
-                if (IsIn(*inside, "drawerButtons") && Press(*inside, "  finds a red dot on")) return VisitPage(), true;
+                if (IsBelowObjectNamed(*inside, "drawerButtons") && Press(*inside, "  finds a red dot on")) return VisitPage(), true;
             _hand->Back();
             _hand->Play(0.5);
             return true;
@@ -359,12 +359,14 @@ private:
         PrintEvent(where + (_wonFights > won ? " won" : " lost"));
         if (_wonFights == won) _lastDefeatMinutes[_enteredDungeon] = Minutes();
     }
-    static bool IsIn(const Object& what, std::string_view place) {
+    static bool IsBelowObjectNamed(const Object& what, std::string_view place) {
         for (const Object* at = &what; at; at = at->Parent())
             if (at->Name() == place) return true;
         return false;
     }
-    static bool IsOnHomeScreen(const Object& what) { return IsIn(what, "hubUI") || IsIn(what, "mainQuestUI") || IsIn(what, "expand"); }
+    static bool IsOnHomeScreen(const Object& what) {
+        return IsBelowObjectNamed(what, "hubUI") || IsBelowObjectNamed(what, "mainQuestUI") || IsBelowObjectNamed(what, "expand");
+    }
     // In the Fly Tower, touches one patch of the fog after the other.
     void ClearFog(const Object& fog) {
         const engine::Rect all = fog.WorldRect();
@@ -390,7 +392,7 @@ private:
             if (next) {
                 pressed.back().insert(next->InstanceId());
                 if (next->Name() == "enterBtn") _enteredDungeon = NameOf(*next);
-                if (IsIn(*next, "expeditionItems"))
+                if (IsBelowObjectNamed(*next, "expeditionItems"))
                     _lastDefeatMinutes[_enteredDungeon] = Minutes();  // counts as lost: the player comes back after five minutes
                 Press(*next, "  presses", next->Get<ButtonHold>() ? 2 : 0.05);
             } else if (UIService::GetModalCountActive(UiConstant::Modals) > 0 || IsActivityOpen()) {

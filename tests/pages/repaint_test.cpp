@@ -8,7 +8,7 @@
 #include "support/every_page.h"
 #include "uikit/turns.h"
 
-static std::vector<uint8_t> PictureOf(engine::Canvas& canvas, const std::filesystem::path& file) {
+static std::vector<uint8_t> SaveAndReadPixels(engine::Canvas& canvas, const std::filesystem::path& file) {
     EXPECT_TRUE(canvas.SavePicture(file));
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -44,9 +44,9 @@ TEST(SlowPictures, AreTheSameWhenAllOfThemIsPainted) {
         for (engine::Canvas* const on : {&whole, &canvas, &canvas}) paint(*on);
         test.Step(0);
         paint(canvas);  // reuses what the last frame has kept
-        const std::vector<uint8_t> is = PictureOf(canvas, folder / "is.png");
+        const std::vector<uint8_t> is = SaveAndReadPixels(canvas, folder / "is.png");
         paint(whole);
-        const std::vector<uint8_t> all = PictureOf(whole, folder / "all.png");
+        const std::vector<uint8_t> all = SaveAndReadPixels(whole, folder / "all.png");
         ASSERT_EQ(is.size(), all.size());
         int different = 0;
         // Colours may differ by up to 8: where only a part of a picture is painted anew, its pixels are sampled at slightly different points.

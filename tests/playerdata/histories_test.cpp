@@ -112,7 +112,7 @@ public:
 private:
     struct Device {
         const char* name;
-        bool hasNewerGame = false;
+        bool runsNewerGameVersion = false;
         std::unique_ptr<GameTest> game{};
         // isAsleep: the game is in the background. isPurseBackupOld: the second copy of the purse's file may lack the latest coins.
         bool isAsleep = false, isPurseBackupOld = false;
@@ -121,19 +121,20 @@ private:
         std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on the disk; none: the disk has room enough
 
         int64_t& Coins() const {
-            return hasNewerGame ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins;
+            return runsNewerGameVersion ? PlayerService::Of<NewPurses>().Get().Coins : PlayerService::Of<Purses>().Get().Coins;
         }
         std::shared_ptr<Purse> GetSavedPurse(bool isLocal) const {
-            if (hasNewerGame) return PlayerSaveLoadService::Slot<NewPurse>(kPurseRecordName).SnapshotFrom(isLocal);
+            if (runsNewerGameVersion) return PlayerSaveLoadService::Slot<NewPurse>(kPurseRecordName).SnapshotFrom(isLocal);
             return PlayerSaveLoadService::Slot<Purse>(kPurseRecordName).SnapshotFrom(isLocal);
         }
         void Earn(int coins) const {
             Coins() += coins;
-            (hasNewerGame ? PlayerService::Of<NewPurses>().Get().Crowns : PlayerService::Of<Purses>().Get().Pennies) += coins;
+            (runsNewerGameVersion ? PlayerService::Of<NewPurses>().Get().Crowns : PlayerService::Of<Purses>().Get().Pennies) += coins;
             PlayerService::Of<Ledgers>().Get().Coins = Coins();
         }
         void Save() const {
-            hasNewerGame ? PlayerService::Of<NewPurses>().SavePlayerCollection() : PlayerService::Of<Purses>().SavePlayerCollection();
+            runsNewerGameVersion ? PlayerService::Of<NewPurses>().SavePlayerCollection()
+                                 : PlayerService::Of<Purses>().SavePlayerCollection();
             PlayerService::Of<Ledgers>().SavePlayerCollection();
         }
     };

@@ -43,7 +43,7 @@ PuppetPart Part(PuppetPlayer& player, std::string_view sprite) {
     return {.sprite = -1};
 }
 
-float TurnOf(PuppetPlayer& player, std::string_view bone) {
+float DegreesOfBone(PuppetPlayer& player, std::string_view bone) {
     const Matrix m = player.Where(bone);
     return std::atan2(m.b, m.a) * 57.29578f;
 }
@@ -129,26 +129,26 @@ TEST(Puppet, LeadsOverFromTheOldPose) {
     PuppetPlayer player(Doll("clip up 1\n0 head 40\nclip down 1\n0 head -40\nclip still 1\n"));
     player.Play(1, "up", false);
     player.Advance(0.01f);
-    EXPECT_NEAR(TurnOf(player, "head"), 40, 0.01);  // the first clip has no earlier pose to blend from
+    EXPECT_NEAR(DegreesOfBone(player, "head"), 40, 0.01);  // the first clip has no earlier pose to blend from
     player.Play(1, "down", false, 0.2f);
     player.Advance(0.1f);
-    EXPECT_NEAR(TurnOf(player, "head"), 0, 0.01);
+    EXPECT_NEAR(DegreesOfBone(player, "head"), 0, 0.01);
     player.Play(1, "still", false, 0.2f);  // interrupts the transition halfway: the new one starts from the pose reached
     player.Advance(0.05f);
-    EXPECT_LT(std::abs(TurnOf(player, "head")), 0.01);
+    EXPECT_LT(std::abs(DegreesOfBone(player, "head")), 0.01);
     player.Play(1, "up", false, 0);
     player.Advance(0.01f);
     player.Fade(1, 0.2f);
     player.Advance(0.1f);
-    EXPECT_NEAR(TurnOf(player, "head"), 20, 0.01);
+    EXPECT_NEAR(DegreesOfBone(player, "head"), 20, 0.01);
     player.Play(1, "up", false, 0);
     player.Advance(0.01f);
     player.ShowRestPose();
-    EXPECT_EQ(TurnOf(player, "head"), 0);
+    EXPECT_EQ(DegreesOfBone(player, "head"), 0);
     // After ShowRestPose() no old pose is blended in: a fighter that is used again must not rise from its death.
     player.Play(1, "down", false, 0.2f);
     player.Advance(0.01f);
-    EXPECT_NEAR(TurnOf(player, "head"), -40, 0.01);
+    EXPECT_NEAR(DegreesOfBone(player, "head"), -40, 0.01);
 }
 
 TEST(Puppet, HigherTracksTakeOverOrAdd) {
@@ -156,21 +156,21 @@ TEST(Puppet, HigherTracksTakeOverOrAdd) {
     player.Play(1, "idle", true);
     player.Play(2, "hurt", false);
     player.Advance(0.1f);
-    EXPECT_NEAR(TurnOf(player, "head"), 11, 0.01);
+    EXPECT_NEAR(DegreesOfBone(player, "head"), 11, 0.01);
     EXPECT_NEAR(Part(player, "head").matrix.a / player.Where("head").a, 1.5, 0.001);
     player.Play(2, "look", false, 0);
     player.Advance(0.1f);
-    EXPECT_NEAR(TurnOf(player, "head"), 35, 0.01);
+    EXPECT_NEAR(DegreesOfBone(player, "head"), 35, 0.01);
 }
 
 TEST(Puppet, LoopsMeetOverTheirEnd) {
     PuppetPlayer player(Doll("clip run 1 loop\n0.25 linear head 10\n0.75 linear head -10\nbody like head 0.5\nwave all y 4 times 2\n"));
     player.Play(1, "run", true);
     player.Advance(1e-4f);
-    EXPECT_NEAR(TurnOf(player, "head") - TurnOf(player, "body"), 0, 0.1);
+    EXPECT_NEAR(DegreesOfBone(player, "head") - DegreesOfBone(player, "body"), 0, 0.1);
     player.Advance(0.125f);
-    EXPECT_NEAR(TurnOf(player, "body"), -5, 0.1);
-    EXPECT_NEAR(TurnOf(player, "head"), 0, 0.1);
+    EXPECT_NEAR(DegreesOfBone(player, "body"), -5, 0.1);
+    EXPECT_NEAR(DegreesOfBone(player, "head"), 0, 0.1);
     EXPECT_NEAR(player.Where("all").y, 4, 0.01);
     player.Advance(0.5f);
     EXPECT_NEAR(player.Where("all").y, 4, 0.01);
@@ -194,17 +194,17 @@ TEST(Puppet, LateBonesSwingAfterAndSettle) {
     PuppetPlayer player(Doll("clip lean 5\n0 body 0\n0.1 linear body 40, all x 30\n"));
     player.Play(1, "lean", false);
     for (int i = 0; i < 5; ++i) player.Advance(0.02f);
-    const float behind = TurnOf(player, "tail");
+    const float behind = DegreesOfBone(player, "tail");
     EXPECT_GT(behind, -60);
     EXPECT_LT(behind, 20);
     float furthest = 0;
     for (int i = 0; i < 150; ++i) {
         player.Advance(0.02f);
         player.Parts();  // asking for the parts makes the puppet move them
-        furthest = std::max(furthest, TurnOf(player, "tail"));
+        furthest = std::max(furthest, DegreesOfBone(player, "tail"));
     }
     EXPECT_GT(furthest, 41);  // the tail swings beyond the 40 degrees at which it comes to rest
-    EXPECT_NEAR(TurnOf(player, "tail"), 40, 0.1);
+    EXPECT_NEAR(DegreesOfBone(player, "tail"), 40, 0.1);
 }
 
 // A puppet that is not painted only advances its clips. It still reports every event in time, and has the right pose when it is painted again.
@@ -228,7 +228,7 @@ TEST(Puppet, TakesItsPoseWhenSomebodyLooksAgain) {
     EXPECT_EQ(heard[0], heard[1]);
     for (const std::string_view bone : {"head", "body"}) {
         EXPECT_FLOAT_EQ(alone.Where(bone).y, watched.Where(bone).y);
-        EXPECT_FLOAT_EQ(TurnOf(alone, bone), TurnOf(watched, bone));
+        EXPECT_FLOAT_EQ(DegreesOfBone(alone, bone), DegreesOfBone(watched, bone));
     }
     EXPECT_EQ(alone.Parts(0)[0].matrix.y, alone.Parts(1)[0].matrix.y);  // no blending from the pose in which it was last painted
 }

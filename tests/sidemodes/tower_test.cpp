@@ -22,14 +22,14 @@ struct Tower : testing::Test {
     }
 
     static ResultCode Clear(MoneyType tool, int row, int col) { return Service().Clear(tool, {row, col}, cleared); }
-    static void ClearAllPatches() {
+    static void ClearAllFog() {
         SetMoney(mini_game_magic_wand, 6);
         for (int row = 0; row < 6; ++row) Clear(mini_game_magic_wand, row, 0);
         SetMoney(mini_game_magic_wand, 0);
     }
     static void ClimbTo(int floor) {
         while (Service().GetFloor() < floor) {
-            ClearAllPatches();
+            ClearAllFog();
             Service().ClaimChestReward();
             ASSERT_TRUE(Service().UnlockNewRoom());
         }
@@ -129,7 +129,7 @@ TEST_F(Tower, AChestPaysOnceAndAGateOpensOnceAndNothingIsLeftBehind) {
     ClimbTo(4);
     EXPECT_TRUE(Service().ClaimChestReward().empty()) << "it lies under fog";
     EXPECT_FALSE(Service().UnlockNewRoom());
-    ClearAllPatches();
+    ClearAllFog();
     EXPECT_FALSE(Service().UnlockNewRoom()) << "the chest first";
     EXPECT_FALSE(Service().ClaimChestReward().empty());
     EXPECT_TRUE(Service().ClaimChestReward().empty());
@@ -150,7 +150,7 @@ TEST_F(Tower, TheKeyTurnsAsItDidBeforeTheGameWasKilled) {
             GameTest game(options);
             game.Start();
             ClimbTo(3);
-            ClearAllPatches();
+            ClearAllFog();
             Singleton::Of<PlayerSaveLoadService>().ForceSaveAll();
             turns = Service().GenerateRandomBool();
             grade = Service().GetChestGrade();
@@ -381,7 +381,7 @@ TEST_F(TowerPage, ItShowsTheCopyOfThePlayerThatWasChosen) {
 TEST_F(TowerPage, ARunByItselfPaysWhatItTellsAndCountsEveryPatch) {
     Open(20);
     SetMoney(mini_game_torch, 30);
-    ClearAllPatches();
+    ClearAllFog();
     Service().ClaimChestReward();  // the automatic run begins on a cleared floor whose rewards, except the chest's, are not claimed yet
     game.Tap("modal_mini_game/_autoBtn");
     game.Play(1);

@@ -28,7 +28,7 @@ int NumberOfStage(int stage);
 struct BossStrength {
     double health, attack, gold;  // attack: damage per second; gold: what one wave before the boss gives
 };
-BossStrength InterpolateBoss(double number);  // the boss of the stage with this number; 2.5 lies between the second and the third
+BossStrength BossBetweenStages(double number);  // the boss of the stage with this number; 2.5 lies between the second and the third
 
 // A file of numbers: a line is a row of words. What begins with # is a remark.
 class NumbersFile {

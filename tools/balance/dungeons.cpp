@@ -36,7 +36,7 @@ BossStrength BossOfStage(int number) {
 
 }  // namespace
 
-BossStrength InterpolateBoss(double number) {
+BossStrength BossBetweenStages(double number) {
     const int below = static_cast<int>(number);
     const BossStrength a = BossOfStage(below), b = BossOfStage(below + 1);
     const auto mix = [share = number - below](double from, double to) { return from * std::pow(to / from, share); };
@@ -52,10 +52,10 @@ DifficultyByLevel::DifficultyByLevel(const NumbersFile& numbers, const std::stri
 BossStrength DifficultyByLevel::BossAt(int level) const {
     const auto above = _stages.lower_bound(level);
     if (above == _stages.end()) Fail("the levels end too soon");
-    if (above->first == level) return InterpolateBoss(above->second);
+    if (above->first == level) return BossBetweenStages(above->second);
     const auto below = std::prev(above);
     const double share = static_cast<double>(level - below->first) / (above->first - below->first);
-    return InterpolateBoss(below->second + share * (above->second - below->second));
+    return BossBetweenStages(below->second + share * (above->second - below->second));
 }
 
 namespace {

@@ -51,7 +51,7 @@ void WriteFights(const NumbersFile& numbers, const std::vector<Rank>& ranks) {
             pay << fmt::format("{},{},{},{}\n", level ? "" : ranks[rank].name, level,
                 ParseInteger(trophies[0]) + ParseInteger(trophies[1]) * level, Reward(fmt::format("money/candy*{}", sweets)).Cells());
             if (level == 0) continue;
-            const BossStrength boss = InterpolateBoss(ranks[rank].stage);
+            const BossStrength boss = BossBetweenStages(ranks[rank].stage);
             if (level > 1) harder *= 1 + ranks[rank].PercentHarderThanLevelBefore(level) / 100;
             giants << fmt::format("{},{},{},{}\n", level == 1 ? ranks[rank].name : "", level,
                 ShortText(boss.attack * std::pow(harder, 0.6) * SecondsBetweenHits("e_angry_event", true)),

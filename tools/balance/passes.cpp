@@ -102,7 +102,7 @@ struct ComboPart {
     }
 };
 
-void WriteCombos(const NumbersFile& numbers, Table& catalogue) {
+void WriteComboPacks(const NumbersFile& numbers, Table& catalogue) {
     const NumbersFile shop = Read("shop.txt");
     std::map<std::string, ComboPart> parts;
     Table children("Segment.SegmentConfigData", "children");
@@ -148,7 +148,7 @@ const TableWriter passes("passes", [](const NumbersFile& numbers) {
         if (row[0] == "pack")
             catalogue << fmt::format("{0},lampfolk.{0},{1:.4g},lampfolk.{0},{1:.4g},{2}\n", row[2], PriceOf(numbers, row[2]),
                 row[1] == "season" ? "battle_pass" : "flame_born_pass");
-    WriteCombos(numbers, catalogue);
+    WriteComboPacks(numbers, catalogue);
 });
 
 }  // namespace

@@ -78,7 +78,7 @@ void WriteOwnedEffects(const std::string& type, const std::vector<NumbersFile::R
 
 // The index, from 0, of a relic's tier or of an artifact's god. `first` is the tier or god with index 0.
 template <class Kind>
-int KindOf(const NumbersFile::Row& thing, Kind first) {
+int GetTierOrGodIndex(const NumbersFile::Row& thing, Kind first) {
     const std::optional<Kind> kind = engine::EnumValue<Kind>(thing[2]);
     if (!kind) Fail("there is no \"" + thing[2] + "\"");
     return static_cast<int>(*kind) - static_cast<int>(first);
@@ -96,7 +96,7 @@ void WriteRelics(const NumbersFile& numbers) {
     const auto things = Things(numbers, "relic");
     WriteKindOfEachThing(type, "relicType", things);
     WriteOwnedEffects(type, things, numbers.Number("relic owned"), numbers.Number("relic owned more"),
-        [&](const NumbersFile::Row& relic) { return 1 + KindOf(relic, RelicType::R1) * numbers.Number("a tier adds") / 100; });
+        [&](const NumbersFile::Row& relic) { return 1 + GetTierOrGodIndex(relic, RelicType::R1) * numbers.Number("a tier adds") / 100; });
     auto finds = Table(type, "unlockCosts");
     finds << "turn,cost\n";
     for (size_t turn = 0; turn < things.size(); ++turn)
@@ -106,7 +106,7 @@ void WriteRelics(const NumbersFile& numbers) {
     levels << "id,enhance_base,enhanceCostMultiply\n";
     for (const NumbersFile::Row& relic : things)
         levels << fmt::format("{},{},{}\n", relic[1],
-            ShortText(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), KindOf(relic, RelicType::R1))),
+            ShortText(numbers.Number("relic level") * std::pow(numbers.Number("a tier dearer"), GetTierOrGodIndex(relic, RelicType::R1))),
             numbers.Number("a level dearer"));
     WriteSkills(numbers, type, "relic");
 }
@@ -123,7 +123,7 @@ void WriteArtifacts(const NumbersFile& numbers) {
     const NumbersFile::Row landLevels = numbers.Words("land level");
     std::map<int, size_t> ofLand;
     for (const NumbersFile::Row& artifact : things) {
-        const int land = KindOf(artifact, ArtifactType::hephaestus);
+        const int land = GetTierOrGodIndex(artifact, ArtifactType::hephaestus);
         const size_t place = ofLand[land]++;
         if (place >= landLevels.size()) Fail("\"land level\" needs a word for each artifact of a god");
         const double price = ParseAmount(numbers.Words("artifact costs")[0]) * std::pow(numbers.Number("a land dearer"), land) *

@@ -14,7 +14,7 @@ public:
         static constexpr double folds[] = {0.0047, 0.0036, 0.0127, 0.0093, 0.0171, 0.0061};  // seconds of delay in the all-pass filters
         for (size_t i = 0; i < kDelayLineCount; ++i) {
             _lines[i].assign(static_cast<size_t>(walls[i] * size * kRate) + 1, 0);
-            _loss[i] = std::pow(10.0, -3 * static_cast<double>(_lines[i].size()) / kRate / seconds);
+            _feedbackGains[i] = std::pow(10.0, -3 * static_cast<double>(_lines[i].size()) / kRate / seconds);
         }
         for (size_t i = 0; i < kAllPassCount; ++i) _allPassLines[i].assign(static_cast<size_t>(folds[i] * std::sqrt(size) * kRate) + 1, 0);
         _damping = 1 - std::exp(-2 * std::numbers::pi * 3200 / kRate);
@@ -42,7 +42,7 @@ public:
         std::array<double, kDelayLineCount> heard;
         for (size_t i = 0; i < kDelayLineCount; ++i) {
             _dampedSamples[i] += _damping * (_lines[i][_positions[i]] - _dampedSamples[i]);
-            heard[i] = _dampedSamples[i] * _loss[i];
+            heard[i] = _dampedSamples[i] * _feedbackGains[i];
             sum += heard[i];
         }
         left = _gain * (heard[0] + heard[2] - heard[4] + heard[6]);
@@ -61,6 +61,6 @@ private:
     std::array<Samples, kAllPassCount> _allPassLines;
     std::array<size_t, kDelayLineCount> _positions{};
     std::array<size_t, kAllPassCount> _allPassPositions{};
-    std::array<double, kDelayLineCount> _loss{}, _dampedSamples{};
+    std::array<double, kDelayLineCount> _feedbackGains{}, _dampedSamples{};
     double _damping, _gain = 1;
 };

@@ -32,7 +32,7 @@ public:
     bool CheckCanDealDamage(const DamageTransfer& damageTransfer) const;
     bool CheckIsAlly(CharacterType characterType) const;
 
-    ActionEvent<const DamageTransfer&> OnBeforeTakeDamageAction, OnTakenDamageAction;
+    EventCallbacks<const DamageTransfer&> OnBeforeTakeDamageAction, OnTakenDamageAction;
     ::CharacterBridge* CharacterBridge = nullptr;
     DESCRIBE(CharacterDamageBridge)
 

@@ -30,7 +30,7 @@ public:
     // action.
     void WhenComplete(TrackEntry entry, std::function<void()> action);
 
-    ActionEvent<const engine::PuppetHappening&> AnimationEvent;  // every event of every clip
+    EventCallbacks<const engine::PuppetHappening&> AnimationEvent;  // every event of every clip
     engine::PuppetView* View() const { return _view; }
     Vec2 BonePosition(std::string_view bone) const;  // the bone's place in the world; shots begin there
     ::CharacterBridge* CharacterBridge = nullptr;

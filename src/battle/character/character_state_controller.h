@@ -81,7 +81,7 @@ public:
     // How fast the walking clip has to play: 1 at the fighter's usual speed.
     float WalkClipSpeed() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }
 
-    ActionEvent<CharacterState*, CharacterState*> OnStateChange, OnAfterStageChange;  // called with the old state and the new one
+    EventCallbacks<CharacterState*, CharacterState*> OnStateChange, OnAfterStageChange;  // called with the old state and the new one
 
 protected:
     void Created() override;

@@ -1,5 +1,5 @@
 #pragma once
-// Constants of the fighters, tests of whether two positions are close, and ActionEvent: the callbacks for an event of a fighter.
+// Constants of the fighters, tests of whether two positions are close, and EventCallbacks: the callbacks for an event of a fighter.
 #include <functional>
 #include <utility>
 #include <vector>
@@ -33,7 +33,7 @@ struct CustomUtilities {
 // The callbacks for one event of a fighter. Each is registered under its owner's address. Owners may add and remove callbacks while the
 // event is being sent.
 template <class... Args>
-class ActionEvent {
+class EventCallbacks {
 public:
     using Action = std::function<void(Args...)>;
     void Add(const void* owner, Action action) { _actions.emplace_back(owner, std::move(action)); }

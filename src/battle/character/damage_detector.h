@@ -7,10 +7,10 @@
 class DamageDetector : public engine::Component {
 public:
     // Three events for the same moment, which differ in what the listener gets.
-    ActionEvent<IDamageable*> OnEnterActionEvent;                             // a target has entered the area
-    ActionEvent<IDamageable*, Object*> OnEnterActionEventWithTransformEvent;  // a target has entered the area; with the target's object
+    EventCallbacks<IDamageable*> OnEnterActionEvent;                             // a target has entered the area
+    EventCallbacks<IDamageable*, Object*> OnEnterActionEventWithTransformEvent;  // a target has entered the area; with the target's object
     // A target has entered the area; with the fighter to whom it belongs, or null.
-    ActionEvent<IDamageable*, CharacterBridge*> OnEnterActionWithCharacterBridgeEvent;
+    EventCallbacks<IDamageable*, CharacterBridge*> OnEnterActionWithCharacterBridgeEvent;
     DESCRIBE(DamageDetector)
 
 protected:

@@ -53,7 +53,7 @@ void BossMark::PutOnHat(bool isBoss) {
 
 void BossMark::Frame(float) {
     if (!_hasCrown) return;
-    if (_character->CharacterStatsBridge->IsDead()) return LoseCrown();
+    if (_character->CharacterStatsBridge->IsDead()) return DropHat();
     if (!GetGame().IsPainted()) return;
     const engine::Matrix head = spine->Player().Where(bone);
     crown->Owner().SetPosition(spine->Owner().Position() + head * _hatPositionOnBone * (spine->scale / engine::Object::kUnit));
@@ -79,7 +79,7 @@ void BossMark::StompGround() {
 }
 
 // Lets the crown or hat roll off the head of a dying foe. A boss shakes the stage once more.
-void BossMark::LoseCrown() {
+void BossMark::DropHat() {
     if (!std::exchange(_hasCrown, false)) return;
     if (_isBoss) StompGround();
     Object& hat = crown->Owner();

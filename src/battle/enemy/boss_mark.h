@@ -30,7 +30,7 @@ protected:
 
 private:
     void StompGround();
-    void LoseCrown();
+    void DropHat();
     const engine::Sprite* HatOfDifficulty() const;
     const CharacterBridge* _character = nullptr;
     std::string _crownSprite;

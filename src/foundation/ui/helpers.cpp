@@ -83,7 +83,7 @@ void ScrollRectService::BringIntoView(ScrollView& scrollRect, const Object& targ
 
 // ---------------------------------------------------------------- depth
 
-void SortLayer::Sort() { Owner().order = static_cast<int>(std::abs(Owner().WorldPosition().y * 1000)); }
+void SortLayer::UpdateDrawOrder() { Owner().order = static_cast<int>(std::abs(Owner().WorldPosition().y * 1000)); }
 void SortLayer::Enabled() {
-    Extension::StartDelayMethod(*this, 0.5f, [this] { Sort(); });
+    Extension::StartDelayMethod(*this, 0.5f, [this] { UpdateDrawOrder(); });
 }

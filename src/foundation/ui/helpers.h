@@ -41,9 +41,9 @@ public:
     DESCRIBE(SortLayer)
 
 protected:
-    void Created() override { Sort(); }
+    void Created() override { UpdateDrawOrder(); }
     void Enabled() override;
 
 private:
-    void Sort();
+    void UpdateDrawOrder();
 };

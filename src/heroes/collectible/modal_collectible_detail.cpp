@@ -36,7 +36,7 @@ void ModalCollectibleDetail::ReloadData() {
     card->SetOwned(state.isOwned);
     ShowLevel(*processLevelDetail, state);
     ownedEffectTxt->Set(content.ownedEffect.GetStatDetailInTextWithColor());
-    ShowKindDetails(content);
+    ShowTypeSpecificDetails(content);
 
     notOwnedObj->SetActive(!state.isOwned && !isPreview);
     buttonContainer->SetActive(state.isOwned && !isPreview);
@@ -71,7 +71,7 @@ void ModalCollectibleDetail::OnClickFuse() {
 
 void ModalCollectibleDetail::ShowTutorialHand() {
     _tutorialHandLife.Restart();
-    PointAtEquip().Forget();
+    PointAtEquipButton().Forget();
 }
 
 void ModalCollectibleDetail::HideTutorialHand() {
@@ -79,7 +79,7 @@ void ModalCollectibleDetail::HideTutorialHand() {
     handTutorial->Hide();
 }
 
-Task<> ModalCollectibleDetail::PointAtEquip() {
+Task<> ModalCollectibleDetail::PointAtEquipButton() {
     co_await engine::Frames(3, _tutorialHandLife);
     if (equipBtn->Owner().IsActive()) handTutorial->PointAt(equipBtn->Owner(), TutorialHandDirection::left_up);
 }

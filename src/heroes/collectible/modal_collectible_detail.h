@@ -39,7 +39,7 @@ protected:
         bool canRemove = false;  // false for gear, which can only be replaced
     };
     virtual Content GetContent(int id) = 0;
-    virtual void ShowKindDetails(const Content& content) {}  // shows what only this kind has, such as a skill's cooldown
+    virtual void ShowTypeSpecificDetails(const Content& content) {}  // shows what only this kind has, such as a skill's cooldown
 
     // What the page's buttons do. This class reloads the page after EnhanceOne and closes it after a successful FuseCopies. OnClickEquip and
     // OnClickRemove have to close it themselves.
@@ -53,7 +53,7 @@ protected:
 private:
     void OnClickEnhance();
     void OnClickFuse();
-    Task<> PointAtEquip();
+    Task<> PointAtEquipButton();
     engine::Life _tutorialHandLife{this};
 };
 

@@ -18,7 +18,7 @@ void SocketPicker::SetUp(PageSettings page) {
     }
     board->endSelectingBtn->onClick = [this] { Pub(this, _page.cancel); };
     Sub(this, _page.selecting, [this](const Message& m) {
-        if (IsActive()) BeginPicking(m.As<int>());
+        if (IsActive()) BeginPickingSocket(m.As<int>());
     });
     Sub(this, _page.chosen, [this](const Message& m) { Choose(m.As<int>()); });
     Sub(this, _page.cancel, [this](const Message&) { End(); });
@@ -48,7 +48,7 @@ SocketUI* SocketPicker::GetFirstFree() const {
     return nullptr;
 }
 
-void SocketPicker::BeginPicking(int id) {
+void SocketPicker::BeginPickingSocket(int id) {
     _idToEquip = id;
     board->Owner().SetActive(true);
     _page.showOnBoard(*board, id);

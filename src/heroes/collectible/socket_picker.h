@@ -79,7 +79,7 @@ protected:
     }
 
 private:
-    void BeginPicking(int id);
+    void BeginPickingSocket(int id);
     void Choose(int slot);
     void End();
     void OnClick(SocketUI& socket);

@@ -60,7 +60,7 @@ ModalCollectibleDetail::Content ModalGearDetailUI::GetContent(int id) {
         Gears().GetOwnedEffectByStats(gearType, id), Gears().GetEquipped(gearType) == id};
 }
 
-void ModalGearDetailUI::ShowKindDetails(const Content& content) {
+void ModalGearDetailUI::ShowTypeSpecificDetails(const Content& content) {
     _equipedEffectText->Set(Gears().GetEquipEffectByStats(gearType, _id).GetStatDetailInTextWithColor());
     _equipText->Set(LocalizeService::GetLocalizedString(content.isEquipped ? "equipped" : "equip"));
     _equipText->Owner().SetActive(content.isEquipped);

@@ -19,7 +19,7 @@ public:
 protected:
     void Created() override;
     Content GetContent(int id) override;
-    void ShowKindDetails(const Content& content) override;
+    void ShowTypeSpecificDetails(const Content& content) override;
     void OnClickEquip() override;
     void EnhanceOne(int id) override;
     ResultCodeWithReward FuseCopies(int id) override;

@@ -38,7 +38,7 @@ void RegisterGear(engine::Game& game) {
     PlayerSaveLoadService::Slot<PlayerGearCollection>("player_gears");
     RegisterKind<GearType::weapon>(ResourceType::gear_weapon, NotificationType::weapon);
     RegisterKind<GearType::armor>(ResourceType::gear_armor, NotificationType::armor);
-    ItemLinkingService::SetItems(ItemLinkingType::gear_weapon,
+    ItemLinkingService::RegisterItems(ItemLinkingType::gear_weapon,
         []() -> const CollectibleLadder& { return PlayerService::Of<GearService>().Ladder(GearType::weapon); });
     Asked().wornWeapon = [] { return GetWornPiece(GearType::weapon); };
     Asked().wornArmor = [] { return GetWornPiece(GearType::armor); };

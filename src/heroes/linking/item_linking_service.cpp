@@ -15,7 +15,7 @@ PlayerItemLinkingCollection::Links& PlayerItemLinkingCollection::GetDictItemLink
                                                 : SkillLinkingOwned;
 }
 
-void ItemLinkingService::SetItems(ItemLinkingType type, ItemsGetter items) { Singleton::Of<ItemsByType>()[type] = std::move(items); }
+void ItemLinkingService::RegisterItems(ItemLinkingType type, ItemsGetter items) { Singleton::Of<ItemsByType>()[type] = std::move(items); }
 
 NotificationType ItemLinkingService::RedDotOf(ItemLinkingType type) {
     constexpr NotificationType dots[] = {

@@ -26,13 +26,13 @@ struct PlayerItemLinkingCollection : BasePlayerComponent {
 // be raised to the lowest of their levels. It gives its bonus once for each of its levels. The service that owns a kind of things registers
 // them:
 //
-//   ItemLinkingService::SetItems(ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Ladder(); });
+//   ItemLinkingService::RegisterItems(ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Ladder(); });
 class ItemLinkingService final : public PlayerServiceOf<PlayerItemLinkingCollection> {
 public:
     static constexpr int MAX_LEVEL_ITEM_LINKING = 100;
     // Returns the things of one kind that sets consist of, such as all weapons, with the player's levels.
     using ItemsGetter = std::function<const CollectibleLadder&()>;
-    static void SetItems(ItemLinkingType type, ItemsGetter items);
+    static void RegisterItems(ItemLinkingType type, ItemsGetter items);
     static NotificationType RedDotOf(ItemLinkingType type);
 
     ItemLinkingService();

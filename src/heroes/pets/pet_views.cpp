@@ -30,7 +30,7 @@ void PetTypeUI::SetType(PetType type) {
     _petTypeName->Set(LocalizeService::GetLocalizedString(fmt::format("pet_type_name_{}", EnumName(type))));
 }
 
-void ModalPetDetail::ShowKindDetails(const Content& content) {
+void ModalPetDetail::ShowTypeSpecificDetails(const Content& content) {
     const PetService& pets = PlayerService::Of<PetService>();
     ShowFigure(*figure, content.state.id);
     const Stats stats = pets.GetPetDetailUIStat(content.state.id);

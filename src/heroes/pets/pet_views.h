@@ -39,5 +39,5 @@ public:
 
 protected:
     const SocketedLook& Look() const override;
-    void ShowKindDetails(const Content& content) override;
+    void ShowTypeSpecificDetails(const Content& content) override;
 };

@@ -22,7 +22,7 @@ void RegisterPets(engine::Game& game) {
     RarityService::Register(
         ResourceType::pet, +[](int id) { return Pet::PetConfigData::Load().GetRarityType(id); });
     Singleton::Of<ItemRandomService>().SetRarityData(ResourceType::pet, [] { return Pet::PetConfigData::Load().GetPetRarityData(); });
-    ItemLinkingService::SetItems(
+    ItemLinkingService::RegisterItems(
         ItemLinkingType::pet, []() -> const CollectibleLadder& { return PlayerService::Of<PetService>().Ladder(); });
     EffectService::SetSource(
         EffectSource::PET, []() -> const EffectList& { return PlayerService::Of<PetService>().GetTotalOwnedEffect(); });

@@ -56,11 +56,11 @@ Task<> SheetHeroChangeUI::WillEnter(Args args) {
     Heroes().CheckNewDay();
     LoadHeroes();
     LoadHeroUsing();
-    if (args.Get<int>(0)) PointAtTraining().Forget();
+    if (args.Get<int>(0)) PointHandAtTrainingButton().Forget();
     return {};
 }
 
-Task<> SheetHeroChangeUI::PointAtTraining() {
+Task<> SheetHeroChangeUI::PointHandAtTrainingButton() {
     constexpr double kSeconds = 3;
     engine::Life& life = _trainingHandLife.Restart();
     co_await engine::Frames(2, life);

@@ -39,7 +39,7 @@ private:
     void LoadBuyBtn();  // shows the button with the hero's price, if the hero can be bought
     void LoadObtainBtn();
     void ShowOrHidePreviewReward();  // shows previewReward until the gift for watching the hero's preview was given
-    Task<> PointAtTraining();
+    Task<> PointHandAtTrainingButton();
     void OnClickEnhance();
     void OnClickEnhanceByElderStone();
     void OnClickEquip();

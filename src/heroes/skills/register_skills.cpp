@@ -24,7 +24,7 @@ void RegisterSkills(engine::Game& game) {
         ResourceType::skill, +[](int id) { return Skill::SkillConfigData::Load().GetRarityType(id); });
     Singleton::Of<ItemRandomService>().SetRarityData(
         ResourceType::skill, [] { return Skill::SkillConfigData::Load().GetSkillRarityData(); });
-    ItemLinkingService::SetItems(
+    ItemLinkingService::RegisterItems(
         ItemLinkingType::skill, []() -> const CollectibleLadder& { return PlayerService::Of<SkillService>().Ladder(); });
     EffectService::SetSource(
         EffectSource::SKILL, []() -> const EffectList& { return PlayerService::Of<SkillService>().GetTotalOwnedEffect(); });

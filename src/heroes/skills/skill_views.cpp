@@ -26,7 +26,7 @@ void SheetSkillUI::ShowOnBoard(SocketBoard& board, int skillId) {
     board.card->Show(Skills().GetState(skillId), LoadSpriteService::LoadSkillIconSquare(skillId), false);
 }
 
-void ModalSkillDetail::ShowKindDetails(const Content& content) {
+void ModalSkillDetail::ShowTypeSpecificDetails(const Content& content) {
     _descriptionTxt->Set(Skills().GetSkillDescription(content.state.id));
     _countDownTxt->Set(UtilityGame::FormatSeconds(Skills().GetCooldownTime(content.state.id)) + "s");
 }

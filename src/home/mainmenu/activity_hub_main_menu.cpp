@@ -11,7 +11,7 @@ struct CurrencyCounters {
 
 static engine::Vec2 MiddleOf(const Ref<Object>& icon) { return icon ? icon->WorldPlace() * icon->LocalRect().Center() : engine::Vec2(); }
 engine::Vec2 ActivityHubMainMenu::GoldPosition() { return MiddleOf(Singleton::Of<CurrencyCounters>().gold); }
-engine::Vec2 ActivityHubMainMenu::GemPosition() { return MiddleOf(Singleton::Of<CurrencyCounters>().gem); }
+engine::Vec2 ActivityHubMainMenu::GemCounterPosition() { return MiddleOf(Singleton::Of<CurrencyCounters>().gem); }
 
 void ActivityHubMainMenu::Created() {
     Singleton::Of<CurrencyCounters>() = {goldTransform, gemTransform};

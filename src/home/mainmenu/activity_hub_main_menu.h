@@ -11,7 +11,7 @@ public:
     Task<> Initialize(Args args) override;
     // Where the counters of gold and gems are on the screen: coins and gems fly there.
     static engine::Vec2 GoldPosition();
-    static engine::Vec2 GemPosition();
+    static engine::Vec2 GemCounterPosition();
     void ShowTutorialHand() { handTutorial->PointAt(*settingIcon, TutorialHandDirection::left_up); }
     void ShowTutorialHandAtExpand() { ShowTutorialHand(); }
     void ShowTutorialHandAtX2Speed() { handTutorial->PointAt(*x2SpeedBtn, TutorialHandDirection::left_down); }

@@ -25,7 +25,7 @@ void RegisterMainMenu(engine::Game& game) {
     }();
     game.GetTemplates().Register(power);
     Asked().goldCounter = &ActivityHubMainMenu::GoldPosition;
-    Asked().gemCounter = &ActivityHubMainMenu::GemPosition;
+    Asked().gemCounter = &ActivityHubMainMenu::GemCounterPosition;
     Asked().pointAtStat = [](EnhanceStatType line) {
         constexpr float kSeconds = 3;
         ScreenMainMenu* home = ScreenMainMenu::FindOpen();

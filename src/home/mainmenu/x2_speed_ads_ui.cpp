@@ -11,7 +11,7 @@ static AdsService& Service() { return PlayerService::Of<AdsService>(); }
 
 void X2SpeedAdsUI::Created() {
     x2SpeedAdsBtn->onClick = [this] { OnClickAd(); };
-    x2SpeedRemoveAdBtn->onClick = [this] { OnClickRemoveAd(); };
+    x2SpeedRemoveAdBtn->onClick = [this] { ToggleDoubleSpeed(); };
     for (const MessageId change : {MessageId::unlock_feature_has_new_unlocked, MessageId::campaign_stage_change,
              MessageId::ads_x2_speed_change, MessageId::remove_ads_add_more, MessageId::remove_ads_end})
         Sub(this, change, [this](const Message&) { Refresh(); });
@@ -47,7 +47,7 @@ void X2SpeedAdsUI::OnClickAd() {
     else start(true);
 }
 
-void X2SpeedAdsUI::OnClickRemoveAd() {
+void X2SpeedAdsUI::ToggleDoubleSpeed() {
     Service().SwitchX2SpeedWithoutAds(!Service().IsX2SpeedOnWithoutAds());
     Refresh();
 }

@@ -18,6 +18,6 @@ protected:
 private:
     void Refresh();
     void OnClickAd();
-    void OnClickRemoveAd();
+    void ToggleDoubleSpeed();
     bool _wasSpeedDoubled = false;
 };

@@ -70,7 +70,7 @@ void ModalDiary::ReloadData() {
     tutorialHand->Hide();
     ShowTabs();
     ShowQuests();
-    ShowBar();
+    ShowQuestProgress();
 }
 
 void ModalDiary::ShowTabs() {
@@ -99,7 +99,7 @@ void ModalDiary::ShowQuests() {
     }
 }
 
-void ModalDiary::ShowBar() {
+void ModalDiary::ShowQuestProgress() {
     _questCompletedTxt->Set(
         LocalizeService::GetLocalizedString("quest_claimed_x_y", {Diaries().GetQuestCompleted(), DiaryConstant::MAX_QUEST_COMPLETED}));
     std::vector<BonusBar::Mark> marks;

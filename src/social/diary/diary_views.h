@@ -42,7 +42,7 @@ private:
     void ReloadData();
     void ShowTabs();
     void ShowQuests();
-    void ShowBar();
+    void ShowQuestProgress();
     void Claim(int questId);
     Task<> AnimateScrapbookPicture();
     ReusedItems<DiaryDayTabbarBtn> _tabs;
