@@ -1,8 +1,8 @@
 #pragma once
 // The features' services, each the only one of its kind: PlayerService::Of<RingService>().
 //
-// A service is made when it is first asked for. Its pointer is stored before Initialize runs, so services may ask for each other
-// there; constructors do nothing else. Register adds one to the steps of the start:
+// A service is made when it is first asked for. In Initialize it may ask for other services, even for those that ask for it, because its
+// pointer is stored by then; a constructor must not. Register adds a service to the steps of the start:
 //
 //   void RegisterRings(engine::Game&) { PlayerService::Register<RingService>(2); }     // start-up step 2
 #include <functional>
@@ -124,12 +124,12 @@ public:
         return static_cast<T&>(*service);
     }
 
-    // Makes the service at this step of the start, 1 to 25. Those of one step are made in the order they were registered.
+    // Makes the service at this step of the start, 0 to 25. Those of one step are made in the order they were registered.
     template <class T>
     static void Register(int step) {
         RegisterServiceMaker(step, [] { Of<T>(); });
     }
-    static void RegisterServiceMaker(int step, std::function<void()> make);  // step: when in the start `make` runs, 1 to 25
+    static void RegisterServiceMaker(int step, std::function<void()> make);  // step: when in the start `make` runs, 0 to 25
     // Like Register, with a task that the start of the game waits for.
     static void RegisterTask(int step, std::function<engine::Task<>()> initialize);
     static engine::Task<> InitializeServices();

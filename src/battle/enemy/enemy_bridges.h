@@ -20,7 +20,7 @@ private:
     void FindPlayer();
     size_t PlaceInCrowd() const;  // the foe's place in the list of living foes, from 0
     Vec2 DrawnOffset() const;     // where the foe's figure should be drawn, seen from the foe's place
-    void JumpToPlaceInCrowd();
+    void JumpToPlaceInCrowd();    // puts the foe there at once, without a movement
     void StepForwardInCrowd();
     void Cheer();  // makes the foe hop for joy, because the hero has died
     engine::Tween _crowdMoveTween, _hop;

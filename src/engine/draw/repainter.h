@@ -70,7 +70,7 @@ private:
     // One for each tile. Each frame fills _tileSceneryNow, compares it with the frame before in _tileScenery, and swaps the two.
     std::vector<TileScenery> _tileScenery, _tileSceneryNow;
     std::vector<uint64_t> _keptSums;  // for each tile the checksum of the scenery that Surfaces::kept holds there
-    std::vector<paint::Tile> _sceneryTileStates;
+    std::vector<paint::Tile> _sceneryTileStates;  // for each tile: whether the kept scenery has to be painted again there
     std::vector<paint::Box> _sceneryChanges;
 
     // For AllowRepaintDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
