@@ -108,7 +108,7 @@ public:
 // The reward beside a quest.
 class QuestRewardUI : public engine::Component {
 public:
-    engine::Color _nomalColor{1, 235 / 255.f, 4 / 255.f, 1}, _canReceiveColor;
+    engine::Color _nomalColor{1, 235 / 255.f, 4 / 255.f, 1}, _canReceiveColor;  // colours of the amount
     std::string _spriteCanClaim, _spriteNormal;
     Ref<Image> _holder, _icon;  // _holder: the frame around the icon
     Ref<Text> _quantity;

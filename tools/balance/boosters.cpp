@@ -1,4 +1,4 @@
-// The tables of the bouquets and of the VIP level.
+// The tables of the boosters, which players know as bouquets, and of the VIP level, which rises with the number of watched ads.
 #include "bonuses.h"
 
 namespace {

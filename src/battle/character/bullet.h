@@ -38,8 +38,8 @@ public:
     // Starts the flight from the bullet's present place. A single target is told that the hit comes, so that others aim elsewhere; not
     // when the bullet explodes.
     void Launch(Vec2 targetPosition, const DamageTransfer& damageTransfer, bool rotateToTarget);
-    bool IsFlied() const { return _launched; }
-    void EndWithoutDamage();  // ends the flight at once, without damage
+    bool IsFlied() const { return _launched; }  // whether it has been shot, also when its flight is over
+    void EndWithoutDamage();                    // ends the flight at once, without damage
 
 protected:
     void Created() override;

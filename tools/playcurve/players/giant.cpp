@@ -19,8 +19,8 @@ class GiantPlayer : public FeaturePlayer {
     static inline int candySpent = 0, season = 0;
     // Texts: how the last season ended, and how many seconds each fight of the day took, with a minus behind those that were lost.
     static inline std::string last, fights;
-    static inline int fightCount = 0,
-                      quickFights = 0;  // quickFights: this month's fights that were over in the first third of the time
+    // This month's fights, and those of them that were over in the first third of the time.
+    static inline int fightCount = 0, quickFights = 0;
 
     engine::Task<> ClaimAndPlay() override {
         const OnlineScope online;
