@@ -21,7 +21,7 @@ inline constexpr int MAX_UNIT = 52;
 
 struct Unit {
     UnitType unitType = UnitType::normal;
-    float unitValue = 0;
+    float unitValue = 0;  // how many of unitType: 12.5 for 12.5A
 
     static Unit Normal(float value) { return {UnitType::normal, value}; }
     friend Unit operator*(Unit unit, int times) { return {unit.unitType, unit.unitValue * static_cast<float>(times)}; }
@@ -54,7 +54,7 @@ public:
     engine::Value Save() const;
     bool Load(const engine::Value& saved);
 
-    float GetUnit(UnitType unit) const;
+    float GetUnit(UnitType unit) const;  // the number's digit for this unit alone: 500 for the lowest unit of 1.5A
     Unit GetBiggestUnit() const;
     std::vector<Unit> ToUnits() const;
     bool IsEmpty() const { return _unitsWithDigit == 0; }

@@ -50,7 +50,7 @@ private:
         Vec2 influence, offset;  // as given to Follow()
         float weight = 1, weightPerSecond = 0;
     };
-    bool FindWantedPosition(Vec2& position) const;
+    bool FindWantedPosition(Vec2& position) const;  // the place between the followed objects; false: there are none
     Matrix ViewMatrixAt(Vec2 position) const;
     std::vector<Target> _targets;
 };

@@ -78,7 +78,7 @@ private:
     friend class Templates;
     friend class Physics;
     friend class Life;
-    void EndOwnedLifeObjects();
+    void EndOwnedLifeObjects();  // calls End() on all Life members of the component
     Object* _owner = nullptr;
     const ComponentClass* _class = nullptr;
     Life* _lives = nullptr;  // the first in the list of the component's Life members

@@ -52,6 +52,7 @@ private:
     std::vector<bool> _open;  // whether each event was open at the last check
 };
 
+// Says whether the player can enter an event now.
 struct EventServiceHelper {
     // SUCCESS while the event is open and there is a network.
     static ResultCode OnCalculateEvent(EventType type);

@@ -293,6 +293,7 @@ V* FindVisibleGearView(int type) {
     return found == all.end() ? nullptr : *found;
 }
 
+// The progress of the goal to wear a piece of gear of this type: 1 when the hero wears one, else 0.
 std::optional<int> WearGearProgress(int type) {
     return PlayerService::Of<GearService>().GetEquipped(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE;
 }
@@ -322,6 +323,7 @@ void PointAtCloseButton(int type) {
     if (auto* list = FindVisibleGearView<ModalGearUI>(type)) list->ShowCloseModal();
 }
 
+// The progress of the goal to equip any skill, or any pet: 1 when one is equipped, else 0.
 template <class Service, bool (Service::*IsAnyEquipped)() const>
 std::optional<int> EquipAnythingProgress(int) {
     return (PlayerService::Of<Service>().*IsAnyEquipped)();

@@ -271,7 +271,7 @@ private:
     }
 
     sqlite3* _db = nullptr;
-    bool _isDamaged = false;
+    bool _isDamaged = false;  // whether the database file was found corrupt and still has to be replaced
     double _unavailableUntil = 0;
 };
 

@@ -54,7 +54,7 @@ public:
 
 private:
     ButtonSheetUI* Find(SheetType sheetType) const;
-    Task<> RegisterPages(size_t from, size_t to);
+    Task<> RegisterPages(size_t from, size_t to);  // loads the pages of the tabs `from` to `to` - 1 into sheetContainer
     void Choose(const ButtonSheetUI* tab);
     void SetMoveButtonData(ButtonSheetUI& tab);  // shows the tab's name and red dot on moveButton, the mark of the chosen tab
     void RemoveDotListener();

@@ -62,6 +62,7 @@ bool IsEveryTurnHeldBack() {
            (cover && cover->GetShown<Activity>(EnumName(ActivityType::activity_sleep_mode)));
 }
 
+// Whether the queue's views of this turn may not open yet.
 bool IsTurnHeldBack(ViewQueueTurn turn) {
     if (IsEveryTurnHeldBack()) return true;
     return std::ranges::any_of(State().holds, [turn](const auto& hold) { return turn >= hold.first && hold.second(); });

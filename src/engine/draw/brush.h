@@ -9,7 +9,7 @@ struct Uv {
 };
 
 struct Brush {
-    Brush(paint::Surfaces& surfaces, bool isSimple);
+    Brush(paint::Surfaces& surfaces, bool isSimple);  // isSimple: for a renderer that only knows the plain blend modes
 
     paint::State state;
     float unit = 1;          // pixels for one unit of the design space

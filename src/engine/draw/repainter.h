@@ -26,8 +26,8 @@ public:
 
     void BeginKeptPicture(int64_t what) override;  // keeps all that is painted until EndKeptPicture, for later frames; `what`: its id
     void EndKeptPicture() override;                // paints the kept picture into the frame; what follows is painted over it
-    bool PaintKeptPicture(int64_t what) override;
-    void MarkPaintedAsStatic() override;
+    bool PaintKeptPicture(int64_t what) override;  // paints the kept picture again; false: it is gone, and the caller has to paint it anew
+    void MarkPaintedAsStatic() override;           // what has been painted so far is not painted again while only things above it move
     void AllowRepaintDelay() override;
     bool HasGraphicsCard() const override { return _options.hasGraphicsCard; }
     double Screens() const override { return _lastFrameCost; }  // 1: as much as the whole window painted once
@@ -69,7 +69,7 @@ private:
     std::vector<RestingScenery> _restingScenery;
     // One for each tile. Each frame fills _tileSceneryNow, compares it with the frame before in _tileScenery, and swaps the two.
     std::vector<TileScenery> _tileScenery, _tileSceneryNow;
-    std::vector<uint64_t> _keptSums;  // for each tile the checksum of the scenery that Surfaces::kept holds there
+    std::vector<uint64_t> _keptSums;              // for each tile the checksum of the scenery that Surfaces::kept holds there
     std::vector<paint::Tile> _sceneryTileStates;  // for each tile: whether the kept scenery has to be painted again there
     std::vector<paint::Box> _sceneryChanges;
 

@@ -35,7 +35,7 @@ struct PuppetHappening {
 class PuppetPlayer {
 public:
     static constexpr int TrackCount = 4;
-    static constexpr float DefaultMixSeconds = 0.1f;
+    static constexpr float DefaultMixSeconds = 0.1f;  // in which the pose of one clip changes into that of the next
 
     explicit PuppetPlayer(std::shared_ptr<const PuppetData> data = {});
 

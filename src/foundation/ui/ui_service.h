@@ -19,7 +19,7 @@ struct UiConstant {
     static constexpr const char* ModalPreview = "ModalPreview";  // the layer for modals in front of other modals and activities
     // The layer for the tutorial's dialogs, and for the page that demands a newer version.
     static constexpr const char* ActivityTutorial = "ActivityTutorial";
-    static constexpr const char* ActivitiesNotification = "ActivitiesNotification";
+    static constexpr const char* ActivitiesNotification = "ActivitiesNotification";  // the layer for toasts
     static constexpr const char* ActivitySleepMode = "ActivitySleepMode";
 };
 

@@ -66,6 +66,7 @@ struct EventTimeDocument {
     std::vector<EventTime> EventTimes;
     DESCRIBE(EventTimeDocument, (EventTimes, Key("events")))
 };
+// The server's document that says when the packs of the shop are on sale.
 struct BundleTimeDocument {
     engine::Dictionary<std::string, BundleTime> BundleTimes;
     DESCRIBE(BundleTimeDocument, (BundleTimes, Key("start_time_pack")))

@@ -8,6 +8,7 @@ public:
     Ref<Text> _numberOfGacha;
     Ref<Object> notificationBadge;
     DESCRIBE(GachaButtonUI, _spentButtonUI, _numberOfGacha, (notificationBadge, Optional))
+    // Shows the price (`quantity`), the number of pulls, and whether the player can pay for them.
     void SetData(const BigNumber& quantity, int numberOfGacha, bool canGacha);
     Action OnClick;
 

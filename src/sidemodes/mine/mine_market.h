@@ -14,6 +14,7 @@ public:
     Ref<Button> nextBtn, backBtn;                                     // show the next hero, and the one before
     Ref<SpentButtonUI> recruitBtn;
     Ref<BaseButtonUI> claimBtn;
+    // Shown in place of the buttons: the countdown while the hero is being recruited, and the note that he has joined.
     Ref<Object> recruitingBtn, claimedBtn;
     Ref<TimeRemainUI> recruitingTimeRemainUI;
     DESCRIBE(MinerHeroRecruitUI, heroSpine, heroNameTxt, progressTxt, descriptionTxt, heroRarityImg, currentProgressFill, nextProgressFill,

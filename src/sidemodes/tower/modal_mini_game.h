@@ -84,8 +84,8 @@ public:
 private:
     void ShowData();
     void MoveSlider(float share, engine::Unscaled time);
-    std::pair<ProgressReward, ProgressReward> _shownPrizes;
-    float _barShare = 0;  // how full the bar is, 0 to 1
+    std::pair<ProgressReward, ProgressReward> _shownPrizes;  // the last that was reached, and the next
+    float _barShare = 0;                                     // how full the bar is, 0 to 1
     engine::Tween _sliderTween, _rowTween;
 };
 

@@ -90,8 +90,8 @@ private:
     void ShowData();
     void CheckShowHand();  // points at a quest that can be claimed, or decides whether the hand may come later
     Task<> ShowHandBriefly();
-    Task<> ShowStamp();  // shows for a moment the rubber stamp that marks a claimed quest
-    Task<> HideForBoss();
+    Task<> ShowStamp();    // shows for a moment the rubber stamp that marks a claimed quest
+    Task<> HideForBoss();  // hides the quest slip for `bossSeconds` when the boss appears
     void OnClick();
     float _directionTimer = 0;    // seconds until the hand points at the current quest
     bool _needDirection = false;  // whether the hand may point at the current quest

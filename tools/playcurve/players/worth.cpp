@@ -20,6 +20,7 @@ const Feature FEATURES[] = {{"gear", {WEAPON}}, {"skills", {SKILL}}, {"pets", {P
     {"research", {ALCHEMY}}, {"heroes", {HERO}}, {"talents", {MASTERY, ASCENSION}}, {"masks", {TRAIT, TRAIT_SYNERGY}}, {"rings", {RING}},
     {"stars", {ZODIAC, ZODIAC_LEVEL}}, {"lands", {ARTIFACT}}};
 
+// Prints by which factor the lasting bonuses of each feature strengthen the hero.
 class BonusReport : public FeaturePlayer {
     // Takes the bonuses of one feature after the other away, to see how much weaker the hero becomes. The next sitting starts with all of them again.
     std::string DescribeProgress() override {
