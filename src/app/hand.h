@@ -59,10 +59,10 @@ private:
     void ScrollTo(engine::Object& what);
     std::string Press(std::string_view name, engine::Vec2& at);
     engine::Game& _game;
-    double Frame();              // plays one frame and gives its length in seconds
-    void PlayFrameAfterTouch();  // plays one frame, in which the game reacts to a touch
-    std::function<void(double)> _playStep;
-    std::vector<double> _frameRates;  // frames a second at which the game is played, taking turns; empty: 60
+    double Frame();                         // plays one frame and gives its length in seconds
+    void PlayFrameAfterTouch();             // plays one frame, in which the game reacts to a touch
+    std::function<void(double)> _playStep;  // lets the game run on for so many seconds
+    std::vector<double> _frameRates;        // frames a second at which the game is played, taking turns; empty: 60
     size_t _frameCount = 0;
     double _secondsAhead = 0;  // seconds that were played beyond what was asked for, as frames are whole
 };

@@ -53,7 +53,7 @@ public:
     int GetDungeonWatchAdNumber(GameplayMode mode) { return AdsOf(mode).WatchedToday(); }
     int GetNumberWatchAdRemain(GameplayMode mode) { return AdsOf(mode).Left(); }
     int CountKeys(GameplayMode mode);
-    void OnDungeonWatchAdSuccess(GameplayMode mode);
+    void OnDungeonWatchAdSuccess(GameplayMode mode);  // gives the player a key to the dungeon for an ad that was watched
     Duration GetRemainTimeToRefreshTime();
 
     // ---- levels

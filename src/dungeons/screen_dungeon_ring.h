@@ -89,7 +89,7 @@ protected:
 private:
     enum class Panel { Doors, Fight, Result };
     void Show(Panel panel, int floor);
-    void ShowDoors();
+    void ShowDoors();  // shows the doors, each with a fight behind it, from which the player chooses the next one
     void PlayGame();
     void RefreshCard();  // replaces the doors from which the player can choose by new ones
     void OnClickEnterBattle(std::function<void()> then);

@@ -147,7 +147,7 @@ struct HeroUnlockConditionCsv {
 
 // A gate: a hero of exactly this level must ascend to go on, and gains the effect by it.
 struct HeroAscensionConfigCsv : HeroEffectCsv {
-    int32_t heroLevel = 0;
+    int32_t heroLevel = 0;  // the level at which the hero must ascend
     int32_t nextLevel = 0;  // the hero's level after the ascension
     int32_t starLevel = 0;  // the hero's stars after this ascension
     int32_t stoneNeed = 0;

@@ -52,7 +52,7 @@ private:
     };
     bool FindWantedPosition(Vec2& position) const;  // the place between the followed objects; false: there are none
     Matrix ViewMatrixAt(Vec2 position) const;
-    std::vector<Target> _targets;
+    std::vector<Target> _targets;  // the objects that the camera follows
 };
 
 // A background of assets/backgrounds, endless to both sides. Its ground line lies at the object's height. Layers in front of the

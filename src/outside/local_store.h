@@ -20,6 +20,7 @@ public:
     engine::Task<Outcome> Buy(Offer offer, engine::Life& life) override;
     void Listen(std::string player, Listener onPaid) override;
     bool IsPurchasePending(std::string_view product) override;
+    // Notes when the player was given what he bought. `number`: the purchase's number.
     bool Acknowledge(const std::string& number, engine::DateTime given) override;
 
 private:

@@ -40,7 +40,7 @@ public:
     void GoToSheet(SheetType sheetType, int targetId);
     void OnClickSheetBtn(ButtonSheetUI& tab, Args args = {});
     Task<> ProcessWhenClickSheetButton(Ref<ButtonSheetUI> tab, Args args);
-    void MoveSelectButton(ButtonSheetUI& tab);
+    void MoveSelectButton(ButtonSheetUI& tab);  // slides the mark of the chosen tab to this one
     bool IsSheetTypeInThis(SheetType sheetType) const { return Find(sheetType) != nullptr; }
     bool IsSheetTypeInActive(SheetType sheetType) const;  // whether this page is the open one
     void ShowTutorialHand(SheetType sheetType);

@@ -17,8 +17,8 @@ constexpr double kCalmSecondsBeforeFeature = 0.5;
 struct WaitingStep {
     ViewQueueTurn turn;
     Turns::Step step;
-    bool waitsForHome = false;
-    int dayStepIndex = -1;  // the index among the steps of each day; -1 for other steps
+    bool waitsForHome = false;  // whether the step waits until the home screen is shown with no page open
+    int dayStepIndex = -1;      // the index among the steps of each day; -1 for other steps
 };
 
 struct Queue {

@@ -10,6 +10,7 @@
 
 namespace {
 
+// Tests the player's pets outside of fights.
 class PetsAtHome : public testing::Test {
 protected:
     PetsAtHome() {

@@ -359,7 +359,7 @@ private:
     engine::Random _random;
     Device _devices[2]{{"home"}, {"away", true}};
     DateTime _now = DateTime::FromUnixSeconds(1'767'225'600);
-    int64_t _mostCoins = 0;
+    int64_t _mostCoins = 0;       // the most coins that a device has saved; the player must not have fewer in the end
     bool _isTroubleOver = false;  // true: clocks and network stay right, and no device is killed
     std::string _notes;
 };

@@ -332,7 +332,7 @@ private:
     GameTest _game;
     SimulatedHand _hand;
     engine::Random _random;
-    const Journey& _journey;
+    const Journey& _journey;  // when the player begins, and what happens to the device and its clock meanwhile
     DateTime _end;
     bool _isFirstHalfOver = false, _hasNotFailed = true;      // _isFirstHalfOver: half of the simulated days are over
     std::deque<std::string> _notes;                           // the last things that the player did, printed when a check fails

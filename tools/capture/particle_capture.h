@@ -8,7 +8,7 @@ class ParticleCapture : public engine::Component {
 public:
     engine::Ref<engine::Camera> mainCamera;
     engine::Ref<engine::Object> particleSystemComponent;  // the effect; switched off until the recording begins
-    std::unique_ptr<DoublePainter> renderTexture;
+    std::unique_ptr<DoublePainter> renderTexture;         // paints the effect over black and over white, to find out how transparent it is
     int32_t framesToCapture = 100;
     std::string savePath = "CaptureFrames/";
 

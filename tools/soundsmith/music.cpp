@@ -35,8 +35,8 @@ struct Section {
 };
 
 struct Note {
-    double start, length;  // in steps of the grid
-    double semitone, level, delay;
+    double start, length;           // in steps of the grid
+    double semitone, level, delay;  // level: in decibels; delay: seconds by which the note comes later than `start`
     const Voice* instrument;
 };
 

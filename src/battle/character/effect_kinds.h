@@ -9,7 +9,7 @@
 struct EffectCampaignGoldEarnMessage {
     bool isActive = false;
     CalculationType calculationType = CalculationType::none;
-    float value = 0;
+    float value = 0;  // changes the gold that the campaign pays, in the way that calculationType says
 };
 
 struct EffectHeroDodgeMessage {

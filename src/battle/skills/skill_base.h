@@ -92,7 +92,7 @@ private:
     void AnnounceExitAndDeSpawn();
     void OnPuppetEvent(const engine::PuppetHappening& happening);
     void PlayHeroClip();
-    void StopHeroClip();
+    void StopHeroClip();  // stops the animation that the hero plays for this skill
     void OnFoeSpotted(CharacterBridge* character);
 
     CharacterRef ownedCharacterBridge;  // the hero who casts the skill

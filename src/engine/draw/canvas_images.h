@@ -25,7 +25,7 @@ private:
     struct Source {
         SDL_Texture* texture = nullptr;
         float u = 0, v = 0, uPerUnit = 0, vPerUnit = 0, unit = 1;  // unit: the length of one of the sprite's pixels, in design units
-        const Shape* shape = nullptr;
+        const Shape* shape = nullptr;                              // which parts of the picture are opaque, evenly coloured or empty
     };
     // Where the four lines of a nine-slice lie along one axis (both ends and both borders), in the sprite and in the area that it fills.
     struct NineSliceLines {

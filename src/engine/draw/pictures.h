@@ -15,6 +15,7 @@
 
 namespace engine {
 
+// Loads the pictures of sprites into shared textures, and keeps track of them.
 class Pictures {
 public:
     // Either Get waits for a picture, or it returns null until another thread has read the picture, so that no frame is late.
@@ -70,7 +71,7 @@ private:
 
     std::mutex _mutex;
     std::condition_variable_any _changed;
-    std::deque<std::pair<const Sprite*, size_t>> _wantedPictures;
+    std::deque<std::pair<const Sprite*, size_t>> _wantedPictures;  // what the threads are to read: the sprite and its variant
     std::deque<Pixels> _loadedPictures;
     std::vector<std::jthread> _threads;  // the last member, so that the threads end before the members that they use are destroyed
 };

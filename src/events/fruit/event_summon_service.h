@@ -63,7 +63,7 @@ private:
     PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;
     // id: the fruit, or the number of summons, that brought the rewards; it is sent to analytics.
     void GiveRewards(const std::vector<ResourceItem>& rewards, int id);
-    EarnSource _source;
+    EarnSource _source;  // what analytics names as the origin of this event's rewards
 };
 
 class EventSummonService final : public FruitEventService {

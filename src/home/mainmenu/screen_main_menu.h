@@ -13,6 +13,7 @@ public:
     static bool HandleBackKey();        // handles the back key when no view is left to close; false: it had nothing to do
 
     Task<> Initialize(Args args) override;
+    // Returns to the home screen. True if a sheet was open.
     bool CloseAllSheet() { return _sheetMainMenuController->CloseAllSheet(); }
     Task<> InitRows();  // fills the rows of the stats, in their present order
 

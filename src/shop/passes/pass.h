@@ -118,6 +118,7 @@ protected:
     // What the pass shows in the hero's place once the player has claimed the hero.
     virtual ResourceItem GetClaimedHeroReward() { return {ResourceType::hero, GetHero(), 1}; }
     bool IsPurchased(const std::string& gameProductId);
+    // Brings a loaded record's level and experience into their limits, and removes impossible or repeated levels from the claimed rewards.
     void Mend(PlayerPassCollection& record) const;
     void Push() { Singleton::Of<NotificationService>().PushNotification(GetInfo().dot); }
     std::vector<Track> _tracks;  // in the order of PassTrack

@@ -10,7 +10,7 @@ struct IAPProductCsv {
     std::string gameProductId, googlePlayId;
     float googlePlayPrice = 0;  // in US dollars; the shop shows it when the store itself gives no price
     std::string appleAppStoreId;
-    float appleAppStorePrice = 0;
+    float appleAppStorePrice = 0;  // in US dollars
     IAPProductType gameProductType = IAPProductType::undefined;
     const std::string& GetStoreId() const { return googlePlayId; }
     float GetStorePrice() const { return googlePlayPrice; }

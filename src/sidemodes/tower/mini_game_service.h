@@ -74,6 +74,7 @@ public:
     AdLimit TorchAds() { return {_data->maxNumberWatchAdsTorch, GetRecord().NumberOfWatchAd}; }
     bool CanWatchAd() { return !TorchAds().IsUsedUp(); }
     int GetTorchAdReward() const { return _data->torchAdRewards; }
+    // Shows an ad and pays torches for it. The callback is told whether the player has watched the ad.
     void HandleOnWatchAds(std::function<void(bool)> callback);
 
     // ---- automatic runs: one torch after the other, floor after floor, until no torch is left, StopAutoMode is called or `life` ends.

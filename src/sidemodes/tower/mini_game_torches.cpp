@@ -66,6 +66,7 @@ void MiniGameService::UpdateRealTime(float dt) {
     _isRegister = false;
 }
 
+// Shows an ad and pays torches for it. The callback is told whether the player has watched the ad.
 void MiniGameService::HandleOnWatchAds(std::function<void(bool)> callback) {
     if (!CanWatchAd()) return callback(false);
     PlayerService::Of<AdsService>().ShowAd(

@@ -85,8 +85,8 @@ int Money(const QuestData& d, const Message& m) {
 // counting begins, `levelAtStart` can only raise the progress, and `progressAddedAtStart` is added to it.
 struct BaseQuest::Rule {
     QuestType type;
-    std::vector<QuestTarget> targets;  // empty: every target counts
-    std::vector<MessageId> messages;
+    std::vector<QuestTarget> targets;                                         // empty: every target counts
+    std::vector<MessageId> messages;                                          // the messages that can change the quest's progress
     int (*add)(const QuestData&, const Message&) = nullptr;                   // how far a message advances the quest
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // the new progress; nullopt: not about this quest
     int (*progressAddedAtStart)(const QuestData&) = nullptr;                  // added to the progress when the counting begins
