@@ -44,8 +44,8 @@ private:
     bool Has(StatType stat) const;
 
     std::array<BigNumber, STAT_TYPE_COUNT> _values;
-    std::array<StatType, STAT_TYPE_COUNT> _order{};
-    size_t _count = 0;
+    std::array<StatType, STAT_TYPE_COUNT> _order{};  // the stats that have a value, in the order in which they were added
+    size_t _count = 0;                               // how many entries of _order are in use
 };
 
 // The stats that the player has bought on each upgrade line, and the base values that every hero has besides.

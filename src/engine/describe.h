@@ -80,6 +80,7 @@ std::span<const EnumInfo::Member> EnumMembers() {
 
 // What DESCRIBE may say of a field besides its name, as in the example above.
 struct FieldMark {
+    // kKey: `text` is the field's name in the saves. kColumns: `text` is its column in a CSV. The constants below tell the others.
     enum Kind : uint8_t { kKey, kColumns, kDeviceOnly, kNoColumn, kNotSaved, kOptional };
     Kind kind;
     const char* text = nullptr;

@@ -32,7 +32,7 @@ private:
     // The frontmost Shade at or below `object` that fills the window and has at least this opacity (0 to 1); null if there is none.
     Object* FindShadeCoveringWindow(Object& object, float least) const;
     void PaintBelow(Game& game, Object& dim);  // paints all that the half-transparent `dim` covers, or shows the last picture of it again
-    void PreloadViews(Game& game);
+    void PreloadViews(Game& game);             // begins to load the pictures of views that are still invisible
     void Paint(Object& object, bool inPanel);
     void PaintChildren(Object& object, bool inPanel);
 

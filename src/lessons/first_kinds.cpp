@@ -52,6 +52,7 @@ bool PointAtBanner(TutorialUpdater&, int) {
     return true;
 }
 
+// The level to which the player has upgraded this EnhanceStatType.
 std::optional<int> StatLevel(int line) {
     return PlayerService::Of<PlayerStatsService>().GetEnhanceStatLevel(static_cast<EnhanceStatType>(line));
 }

@@ -21,6 +21,7 @@ public:
 // A bar of points with a chest at each mark. The marks come from the table, so any number of chests finds its place.
 class BonusBar : public engine::Component {
 public:
+    // A place on the bar where a chest stands.
     struct Mark {
         int require = 0;  // the points that open the chest
         bool canClaim = false, isClaimed = false;

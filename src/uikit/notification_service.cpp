@@ -7,6 +7,7 @@
 
 using enum NotificationType;
 
+// All places that can carry a red dot, each with the place above it, if there is one.
 static constexpr NotificationService::Place kPlaces[] = {
     {hero},
     {hero_info, hero},

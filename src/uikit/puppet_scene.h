@@ -17,7 +17,7 @@ public:
     std::string clip;   // the actor plays this clip on track 0; empty: the last clip goes on
     bool loop = false;
     bool moves = false;  // the actor moves to `to` within `seconds`, in an arc if `height` is above 0
-    engine::Vec2 to;
+    engine::Vec2 to;     // the position at which the actor's move ends
     float seconds = 0, height = 0;
     engine::EaseType ease = engine::EaseType::Linear;
     float zoom = 0;                     // the scale to which the actor grows or shrinks within `seconds`; 0: it keeps its size

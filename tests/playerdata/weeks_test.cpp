@@ -42,7 +42,7 @@ constexpr Journey kJourneys[] = {
     {"from Tokyo to Los Angeles", 1'780'340'400, -16},  // 2026-06-01 19:00 UTC
     {"a month away", 1'771'614'000, 0, 30},             // 2026-02-20 19:00 UTC
 };
-constexpr double kMinSimulatedDays = 0.6;
+constexpr double kMinSimulatedDays = 0.6;  // how long each journey is played at least, by the device's clock
 
 // Makes the saves of a player who has played for so many days, on the morning of the given day. The environment variable PLAYERS may
 // name a folder with saves of real players to use instead: day_1, day_7, day_30.

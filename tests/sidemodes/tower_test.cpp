@@ -67,6 +67,7 @@ struct TowerPage : Tower {
         game.Play(1);
         Show();
     }
+    // The name of the widget of one patch of fog, for GameTest::Tap.
     static std::string Patch(int row, int col) { return fmt::format("modal_mini_game/{}_{}", row, col); }
     void CloseReward() {
         if (game.PlayUntil([&] { return game.IsShown("modal_mini_game_reward"); }, 1)) {

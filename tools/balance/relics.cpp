@@ -46,6 +46,7 @@ std::vector<NumbersFile::Row> Things(const NumbersFile& numbers, const std::stri
     return things;
 }
 
+// Writes the table with the skills of all relics or of all artifacts, as `word` says.
 void WriteSkills(const NumbersFile& numbers, const std::string& type, const std::string& word) {
     auto skills = Table(type, "skills");
     skills << "id,triggerType,triggerTargetId,triggerValue,isPassive,deed,skillValue,skillEnhanceValue,effects.effectValue,effects."

@@ -22,6 +22,7 @@ struct BoolAction {
     void Reset() { value = Started = Canceled = false; }
 
 private:
+    // What `value`, Started and Canceled were at the last Update.
     bool previousValue = false, previousStarted = false, previousCanceled = false;
 };
 

@@ -66,7 +66,7 @@ private:
     bool _isKeptPictureShown = false;  // whether this frame shows the kept picture
     std::vector<paint::Box> _changes;
 
-    std::vector<RestingScenery> _restingScenery;
+    std::vector<RestingScenery> _restingScenery;  // what stands still in the present frame, from the back to the front
     // One for each tile. Each frame fills _tileSceneryNow, compares it with the frame before in _tileScenery, and swaps the two.
     std::vector<TileScenery> _tileScenery, _tileSceneryNow;
     std::vector<uint64_t> _keptSums;              // for each tile the checksum of the scenery that Surfaces::kept holds there

@@ -12,6 +12,7 @@ namespace engine {
 
 // Takes ALSA's messages and drops them. Without a loudspeaker it would write its whole search to the terminal; the game logs one line.
 static void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
+// Keeps the ALSA library from writing its messages to the terminal. The sound itself is not changed.
 static void SilenceAlsa() {
     void* alsa = dlopen("libasound.so.2", RTLD_LAZY);  // never closed: SDL uses the same one
     void* handler = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr;

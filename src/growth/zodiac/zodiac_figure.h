@@ -26,7 +26,7 @@ protected:
 
 private:
     void UpdateRedDot();
-    bool _isOnFigurePage = false;
+    bool _isOnFigurePage = false;  // true on the page of the star's own figure, false on the page of all figures
 };
 
 // The colours of a figure and of the lines between its stars, while none of the stars is found (notOwned), once one is found (owned), and

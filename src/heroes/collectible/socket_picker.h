@@ -79,7 +79,7 @@ protected:
     }
 
 private:
-    void BeginPickingSocket(int id);
+    void BeginPickingSocket(int id);  // id: the thing that is to be put into the socket that the player picks
     void Choose(int slot);
     void End();
     void OnClick(SocketUI& socket);

@@ -31,7 +31,7 @@ public:
     void ShowData();
     bool CanEnhance() const;
     int Id() const { return _id; }
-    void PlaySealAnimation();
+    void PlaySealAnimation();                // stamps the seal with the set's level onto the row, after the set was enhanced
     Ref<Text> _name, _buffEffect, _sealTxt;  // _sealTxt: the set's level
     // _coverObj is shown at level 0 until the set can be raised, _sealObj from level 1 on, _maxObj instead of the button at the last level.
     Ref<Object> _coverObj, _sealObj, _maxObj;

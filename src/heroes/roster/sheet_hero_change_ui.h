@@ -23,7 +23,7 @@ public:
     Ref<SpentButtonHoldUI> _enhanceBtn, enhanceByElderStoneBtn;
     Ref<BaseButtonUI> _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn;
     Ref<SpentButtonUI> _buyBtn;
-    Ref<Text> _obtainTxt;
+    Ref<Text> _obtainTxt;  // tells where the hero can be won, while no button can lead there
     // previewReward: the gem on previewBtn, shown until the player has got the gift for watching the hero's preview.
     Ref<Object> _maxLevelObj, previewReward;
     Ref<TutorialHand> tutorialHand;

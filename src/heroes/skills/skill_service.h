@@ -31,6 +31,7 @@ public:
     void OnChangeAutoSkill(bool isAuto);
 
     // ---- casting. All values include the skill's level and the player's bonuses
+    // Fills `message` with the damage, times and effects of a cast of this skill. False if there is no such skill.
     bool TryGetSkillEffectDataMessage(int skillId, SkillEffectDataMessage& message) const;
     float GetCooldownTime(int skillId) const;  // seconds from the end of a cast until the skill is ready again
     std::string GetSkillDescription(int skillId) const;

@@ -33,6 +33,6 @@ protected:
     void Created() override;
 
 private:
-    void ShowAutoSkillSwitch();
+    void ShowAutoSkillSwitch();  // shows whether skills are cast automatically; hides the switch until its feature is unlocked
     void OnClickAutoSkill();
 };

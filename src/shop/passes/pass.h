@@ -125,7 +125,7 @@ protected:
 
 private:
     const Track& GetTrack(PassTrack track) const { return _tracks.at(static_cast<size_t>(track)); }
-    bool IsTaken(PassTrack track, int level) const;
+    bool IsTaken(PassTrack track, int level) const;  // whether the player has claimed the reward of this level
     // Marks the reward of this level as claimed and returns it. The caller saves the record and gives the reward to the player.
     std::vector<ResourceItem> TakeReward(PassTrack track, int level);
 };
