@@ -6,7 +6,7 @@
 ENUM(RingDungeonEnhanceType, enhance_hero, enhance_reward)
 ENUM(RingEffectRarity, D, C, B, A, S)         // the rarity of a card
 ENUM(DungeonRingDifficultMode, hard, normal)  // the difficulty of the room to which a card leads
-ENUM(HeroPointType, a_s, ss)
+ENUM(HeroPointType, a_s, ss)                  // the rarities A and S; SS and SSS
 ENUM(RingBonusType, level, rarity)
 
 // A door of the tower, called a card in the code: the fight behind it, and the bonus that it brings to the ring or the hero.
@@ -53,7 +53,7 @@ struct RingOptionConfigCsv {
     float limitBaseValue = 0, limitLevelUp = 0;  // the bonus's value at level 1, and what each further level adds
     CalculationType effectCalculation = CalculationType::multiply_add;
     EffectTarget effectTarget = EffectTarget::hero;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectDataSave GetEffectDataSave(int dungeonLevel, float proportionValue) const;
     DESCRIBE(

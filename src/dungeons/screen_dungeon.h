@@ -10,8 +10,8 @@ class ManagerModeDungeon;
 // Shows what a fight pays. If `text` is empty, the text above the rewards stays as it is in the template.
 class FightPrizeUI : public engine::Component {
 public:
-    Ref<Text> words;  // the text above the rewards
-    Ref<ModuleShowItemRewards> pay;
+    Ref<Text> words;                 // the text above the rewards
+    Ref<ModuleShowItemRewards> pay;  // the rewards that the fight gives
     DESCRIBE(FightPrizeUI, words, pay)
     void Show(const std::vector<ResourceItem>& rewards, const std::string& text = {}) {
         pay->InitData(rewards);

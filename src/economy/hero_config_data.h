@@ -34,7 +34,7 @@ struct HeroEffectCsv {
     float effectValue = 0;
     CalculationType effectCalculation = CalculationType::none;
     EffectTarget effectTarget = EffectTarget::self;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectData GetEffectData() const;
     DESCRIBE(HeroEffectCsv, effectType, effectValue, effectCalculation, effectTarget, effectTargetId)
@@ -64,7 +64,7 @@ struct HeroSkillEffectDataCsv {
     CalculationType effectCalculation = CalculationType::none;
     float effectDuration = 0;
     float effectInterval = 0;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectData GetEffectData() const;
     DESCRIBE(

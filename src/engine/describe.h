@@ -100,6 +100,7 @@ struct ReferenceOps;
 
 // How values of a type are read, written and walked, without knowing the type.
 struct Type {
+    // Custom: a type that brings its own functions for saving, loading and parsing.
     enum class Kind : uint8_t { Bool, Int32, Int64, Float, Double, Text, Time, Enum, Record, List, Map, Reference, Custom };
     Kind kind;
     const char* name;
@@ -114,8 +115,8 @@ struct Type {
     void (*clear)(void*) = nullptr;
     void* (*insert)(void* map, const void* key) = nullptr;  // the value under the key, made if missing
     void (*walk)(const void* map, const std::function<void(const void* key, const void* value)>&) = nullptr;
-    void* (*makeKey)() = nullptr;  // a key to be filled, which freeKey destroys
-    void (*freeKey)(void*) = nullptr;
+    void* (*makeKey)() = nullptr;      // a key to be filled, which freeKey destroys
+    void (*freeKey)(void*) = nullptr;  // destroys a key from makeKey
     // custom types: `save` and `load` convert to and from a value in a saved tree, `parse` reads the text of a CSV cell or an XML attribute
     Value (*save)(const void*) = nullptr;
     bool (*load)(void*, const Value&) = nullptr;

@@ -169,7 +169,7 @@ private:
     std::unique_ptr<Input> _input;
     std::unique_ptr<SoundPlayer> _sound;
     Object* _world = nullptr;
-    Object* _interface = nullptr;
+    Object* _interface = nullptr;  // the root of all objects of the user interface
 };
 
 inline Game& Component::GetGame() const { return _owner->GetGame(); }

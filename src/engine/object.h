@@ -194,7 +194,7 @@ public:
     Vec2 SizeDelta() const { return _size; }  // added to the room between the anchors
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 pivot) { _pivot = pivot; }
-    void SetSizeDelta(Vec2 size);
+    void SetSizeDelta(Vec2 size);  // see SizeDelta()
     Vec2 Size() const { return !_parent || _anchorMin == _anchorMax ? _size : StretchedSize(); }
     void SetSize(Vec2 size);             // whatever the anchors
     Rect LocalRect() const;              // the object's rectangle, with its pivot at 0, 0

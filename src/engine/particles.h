@@ -66,8 +66,8 @@ private:
     std::vector<Quad> _quads;
     uint32_t _seed = 1;
     size_t _next = 0;
-    float _time = 0, _dueParticles = 0, _lastStepSeconds = 0;
-    int _unseen = 0;           // steps since the effect was last drawn
+    float _time = 0, _dueParticles = 0, _lastStepSeconds = 0;  // _lastStepSeconds: the length of the last step
+    int _unseen = 0;                                           // steps since the effect was last drawn
     float _missedSeconds = 0;  // seconds for which the effect stood still, as it was not drawn: CatchUp() makes up for them
     Vec2 _place;
     bool _playing = false;

@@ -8,6 +8,7 @@
 
 namespace engine {
 
+// The texts of one file of a language, by their keys.
 struct StringTable {
     std::string name;
     std::map<std::string, std::string, std::less<>> texts;

@@ -74,7 +74,7 @@ public:
 private:
     friend class Wait;
     friend class Component;
-    Wait* _first = nullptr;
+    Wait* _first = nullptr;  // the newest of the waits that are tied to this life
     Component* _component;
     Life* _next = nullptr;  // the next life of the same component
     bool _over = false, _isOwnerGone = false;

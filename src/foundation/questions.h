@@ -100,6 +100,7 @@ struct Questions {
     // Corrects the time of a purchase that was noted by a wrong clock.
     Question<void(const std::string& payment, engine::DateTime at)> setPaymentTime;
     Question<void(int points)> earnMasteryPoints, earnAscensionPoints;  // give the player points for the talent trees
+    // Opens the preview of a thing. The flags say whether it is a reward of the battle pass, or of the flame-born pass.
     Question<void(ResourceType type, int id, bool previewHeroBp, bool previewHeroFlameBornPass)> showPreview;
     Question<void(EnhanceStatType line)> pointAtStat;  // shows the tutorial's hand at this line of the stats for a moment
     Question<void()> openAngryGiantShop;               // opens the shop of the angry giant's event, or the result of its last season

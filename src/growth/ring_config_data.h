@@ -19,7 +19,7 @@ struct RingSkillEffectCsv {
     float skillBaseValue = 0, skillEnhanceValue = 0;  // the skill's value at level 1, and what each further level adds
     EffectType effectType = EffectType::stat_change;
     CalculationType effectCalculation = CalculationType::multiply_add;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectData GetRingSkillEffect(int ringLevel) const;
     DESCRIBE(RingSkillEffectCsv, ringSkillId, skillBaseValue, skillEnhanceValue, effectType, effectCalculation, effectTargetId)

@@ -199,6 +199,7 @@ class TutorialOpenAccountUpdater final : public DialogUpdater {
 std::optional<int> GetProgressOfReadingMail(int) {
     return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot;
 }
+// Shows the tutorial's hand at the mail, or on the way there. False if there is nothing to point at.
 bool PointAtMail(TutorialUpdater&, int) {
     if (auto* mail = FindVisible<ModalMailUI>()) {
         mail->DoTutorial().Forget();

@@ -38,7 +38,7 @@ protected:
 // A button that unfolds or folds a list, with an icon for each.
 class ExpandButtonUI : public BaseButtonUI {
 public:
-    Ref<Object> _iconExpand, _iconUnExpand;
+    Ref<Object> _iconExpand, _iconUnExpand;  // shown while the list is folded, and while it is unfolded
     DESCRIBE(ExpandButtonUI, _iconExpand, _iconUnExpand)
     void Initialize(bool expand, Action callback);
     void SetIconExpand(bool expand);  // expand: the list is unfolded, so the icon for folding it is shown

@@ -45,8 +45,8 @@ public:
 // one of the day's ads.
 class ModalSweepConfirm : public Modal {
 public:
-    Ref<Text> titleTxt, descriptionTxt, numberUseTxt, sweepBtnName;
-    Ref<ItemViewUI> mainItemView, adItemView;  // the owned keys, and the sweeps that need no key
+    Ref<Text> titleTxt, descriptionTxt, numberUseTxt, sweepBtnName;  // numberUseTxt: chosen and possible sweeps, "2/5"
+    Ref<ItemViewUI> mainItemView, adItemView;                        // the owned keys, and the sweeps that need no key
     Ref<ButtonHold> addBtn, subBtn;
     Ref<engine::Button> minBtn, maxBtn;
     Ref<BaseButtonUI> sweepBtn;

@@ -19,6 +19,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// The functions that write the game's tables, each under the name of the file of numbers that it reads.
 std::map<std::string, std::function<void(const NumbersFile&)>>& Writers() {
     static std::map<std::string, std::function<void(const NumbersFile&)>> writers;
     return writers;

@@ -36,6 +36,7 @@ BossStrength BossOfStage(int number) {
 
 }  // namespace
 
+// For 2.5, returns a strength between those of the second and the third stage's boss.
 BossStrength BossBetweenStages(double number) {
     const int below = static_cast<int>(number);
     const BossStrength a = BossOfStage(below), b = BossOfStage(below + 1);

@@ -83,6 +83,7 @@ void WritePass(const NumbersFile& numbers, const std::string& pass, const std::s
 
 // ---------------------------------------------------------------- combos
 
+// One of the packs that are sold together for one price.
 struct ComboPart {
     std::string product;  // empty: this part is no product, but has a price and rewards of its own
     double price = 0;

@@ -26,6 +26,7 @@ struct Arguments {
     std::vector<std::string> keys;  // names of the templates that are drawn
 };
 
+// Reads the command line. Returns the exit code if the program has to end at once.
 std::optional<int> Read(int count, char** arguments, Arguments& w) {
     CommandLine line(
         "effectsheet [options] out.png key…\n"

@@ -35,7 +35,7 @@ private:
         double claimed = 0, played = 0;  // the two values that AddGrowth was given
     };
     void PrintGrowth(int day, const Person& person);
-    void CheckPlan(int day, int stage);
+    void CheckPlan(int day, int stage);          // reports the goals missed on this day; stage: the one reached at its end
     void CheckMainQuests(const Person& person);  // reports a missed goal if too few main quests come a day
     // Reports a missed goal unless `time` lies between `from` and `to`. A time below 0 means that the event never happened.
     void CheckTimeGoal(const std::string& what, double time, double from, double to);

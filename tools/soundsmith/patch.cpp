@@ -99,6 +99,7 @@ struct GlideVoiceSetting {
     std::string_view name;
     Glide Voice::*member;
 };
+// The settings of a voice whose value may move while the sound lasts.
 constexpr GlideVoiceSetting kGlides[] = {{"band", &Voice::band}, {"lowpass", &Voice::lowpass}, {"highpass", &Voice::highpass}};
 
 bool IsSettingName(std::string_view word) {

@@ -61,6 +61,6 @@ private:
         _hasRemovedActions = false;
     }
     std::vector<std::pair<const void*, Action>> _actions;
-    int _sendDepth = 0;  // how many calls of the event are running, one within another
-    bool _hasRemovedActions = false;
+    int _sendDepth = 0;               // how many calls of the event are running, one within another
+    bool _hasRemovedActions = false;  // whether `_actions` still holds removed callbacks, to be erased after the event
 };

@@ -54,7 +54,7 @@ private:
 
     std::vector<Batch> _batches;
     size_t _usedCount = 0, _closedCount = 0;  // _closedCount: how many batches, from the first one on, take no more quads
-    int _quadCount = 0, _clearCalls = 0;
+    int _quadCount = 0, _clearCalls = 0;      // _clearCalls: how often Clear() has run
 };
 
 }  // namespace engine::paint

@@ -145,7 +145,6 @@ void Repainter::FindWaitingTiles() {
     }
 }
 
-// Paints the parts in which only things above resting scenery have moved: first the scenery, copied from its picture, then those things.
 void Repainter::PaintAbove(const RestingScenery& rest, std::span<const Box> parts) {
     if (parts.empty()) return;
     const Surface& frame = _surfaces.frame;

@@ -55,6 +55,7 @@ private:
     void UpdateFrameChecksums();
     void UpdateTileScenery();  // counts for how many frames the scenery in each tile has stayed the same
     void FindWaitingTiles();   // finds the changed tiles that may be painted a frame later: see AllowRepaintDelay()
+    // Paints the parts in which only things above resting scenery have moved: first the scenery, copied from its picture, then those things.
     void PaintAbove(const RestingScenery& rest, std::span<const paint::Box> parts);
 
     paint::Surfaces& _surfaces;

@@ -92,8 +92,8 @@ private:
     Picture* Find(std::span<Sheet> sheets, int width, int height);
     // Takes the narrowest free place on this shelf into which the picture fits. There has to be one.
     Picture* TakePlace(Sheet& sheet, size_t shelf, int width, int height);
-    bool AddSheet(int width, int height);  // makes a texture with room for a picture of this size; false when that fails
-    static void DropPicture(Place& place);
+    bool AddSheet(int width, int height);   // makes a texture with room for a picture of this size; false when that fails
+    static void DropPicture(Place& place);  // frees the place, and tells the picture's owner that it is gone
     static void JoinFreePlaces(Sheet& sheet);
     // Makes room in memory for a new sheet of this size: frees sheets that have not been seen for long, but never the first one.
     void FreeOtherSheets(size_t bytes);

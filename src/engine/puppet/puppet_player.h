@@ -128,7 +128,7 @@ private:
     Values _rest, _pose;
     std::vector<Matrix> _boneMatrices;
     std::vector<float> _turn, _alpha;
-    std::vector<Swing> _swings;
+    std::vector<Swing> _swings;                       // for each bone, how it swings if it hangs loosely
     std::vector<PuppetPart> _partsNow, _partsBefore;  // one for each part of the data, also those not seen
     std::vector<PuppetPart> _shownParts;
     std::vector<PuppetHappening> _happenings;

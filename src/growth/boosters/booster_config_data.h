@@ -10,7 +10,7 @@ struct BoosterBuffConfigCsv {
     float effectValue = 0, enhanceEffectValue = 0;  // at level 1, and for each level more
     CalculationType effectCalculation = CalculationType::multiply_add;
     EffectTarget effectTarget = EffectTarget::hero;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectData ToEffectData(int level) const;
     DESCRIBE(BoosterBuffConfigCsv, id, name, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)

@@ -14,7 +14,7 @@ protected:
     void Created() override;
     CurioCollection& Things() const override;
     bool IsOpen() const override;
-    bool NeedsDot() const override;
+    bool NeedsDot() const override;  // red dot: nothing is equipped here, though the player owns something that fits
     void Select() override;
 };
 

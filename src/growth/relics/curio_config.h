@@ -21,7 +21,7 @@ struct CurioSkillEffectCsv {
     EffectTarget effectTarget = EffectTarget::hero;
     CalculationType effectCalculation = CalculationType::none;
     float effectDuration = 0, effectInterval = 0;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
     DESCRIBE(CurioSkillEffectCsv, effectValue, effectEnhanceValue, effectType, effectTarget, effectCalculation, effectDuration,
         effectInterval, effectTargetId)
 };

@@ -39,7 +39,7 @@ protected:
 private:
     void StopListening();
     const CurioSkillCsv* _skillData = nullptr;
-    EffectGiver _giver{};
+    EffectGiver _giver{};  // the relic or artifact, under which its effects run on the hero
     int _level = 1;
     const engine::Sprite* _picture = nullptr;
     std::vector<ISubscription> _subscriptions;

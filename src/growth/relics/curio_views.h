@@ -27,7 +27,7 @@ protected:
     void ShowDot() { dot->SetActive(NeedsDot()); }
     virtual CurioCollection& Things() const = 0;
     virtual bool IsOpen() const = 0;
-    virtual bool NeedsDot() const = 0;
+    virtual bool NeedsDot() const = 0;  // whether the red dot is shown
     virtual void Select() = 0;
 };
 

@@ -12,7 +12,7 @@ public:
 protected:
     CurioCollection& Things() const override;
     bool IsOpen() const override;
-    bool NeedsDot() const override;
+    bool NeedsDot() const override;  // red dot: a relic of this kind can be enhanced
     void Select() override;
 };
 

@@ -11,7 +11,7 @@ struct MasteryBuffDetailCsv {
     float effectValue = 0, enhanceEffectValue = 0;  // at level 1, and for each level more
     CalculationType effectCalculation = CalculationType::multiply_add;
     EffectTarget effectTarget = EffectTarget::hero;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectData GetEffectData(int level) const;
     DESCRIBE(MasteryBuffDetailCsv, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)

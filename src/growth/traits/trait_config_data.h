@@ -31,7 +31,7 @@ struct TraitBuffDetailCsv {
     EffectTarget effectTarget = EffectTarget::hero;
     float minEffectValue = 0, maxEffectValue = 0;
     CalculationType effectCalculation = CalculationType::multiply_add;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectData GetEffectData(float effectValue) const;
     DESCRIBE(TraitBuffDetailCsv, traitRarity, effectType, effectTarget, minEffectValue, maxEffectValue, effectCalculation, effectTargetId)
@@ -52,7 +52,7 @@ struct TraitSynergyBuffDetailCsv {
     CalculationType effectCalculation = CalculationType::multiply_add;
     EffectTarget effectTarget = EffectTarget::hero;
     float effectInterval = 0;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
     DESCRIBE(TraitSynergyBuffDetailCsv, effectType, effectValue, effectCalculation, effectTarget, effectInterval, effectTargetId)
 };
 

@@ -47,7 +47,7 @@ struct ZodiacStarBuffCsv {
     float effectValue = 0, enhanceEffectValue = 0;
     CalculationType effectCalculation = CalculationType::multiply_add;
     EffectTarget effectTarget = EffectTarget::hero;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectData GetEffectData(int level) const;
     DESCRIBE(ZodiacStarBuffCsv, id, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)
@@ -60,7 +60,7 @@ struct ZodiacTypeBuffCsv {
     float effectValue = 0;
     CalculationType effectCalculation = CalculationType::multiply_add;
     EffectTarget effectTarget = EffectTarget::hero;
-    int32_t effectTargetId = 0;
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
     EffectData GetEffectData() const {
         return {effectType, effectValue, effectCalculation, effectTarget, EffectConstant::DURATION_ENDLESS, 0, effectTargetId};

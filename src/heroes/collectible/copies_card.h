@@ -17,7 +17,7 @@ public:
 
     engine::Color missingColor;  // the frame's colour for a thing that is not owned
     Ref<CollectibleCard> card;
-    Ref<ProcessLevelItemUI> processLevel;
+    Ref<ProcessLevelItemUI> processLevel;  // how much of the next level's price the player has
     Ref<Button> quickEquipBtn, quickUnEquipBtn;
     Ref<engine::Particles> cheers;  // played when the thing's level has risen
     DESCRIBE(CopiesCard, missingColor, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional), cheers)

@@ -10,8 +10,8 @@ namespace ItemLinking {
 struct ItemLinkingEffectStatCsv {
     EffectType effectType = EffectType::stat_change;
     EffectTarget effectTarget = EffectTarget::hero;
-    int32_t effectTargetId = 0;
-    float effectValue = 0;  // for each level of the set
+    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
+    float effectValue = 0;       // for each level of the set
     CalculationType calculationType = CalculationType::none;
     DESCRIBE(ItemLinkingEffectStatCsv, effectType, effectTarget, effectTargetId, effectValue, calculationType)
 };

@@ -15,9 +15,9 @@ ENUM(PackType, none, ad, hero, membership, auto_booster, remove_ad, honey_moon, 
 struct EventTime {
     ::EventType EventType = ::EventType::none;
     bool IsActive = true, IsLoop = true, IsLoopNew = true;  // IsLoopNew: whether seasons repeat; IsLoop is read but has no effect
-    int64_t Interval = 0, SeasonDuration = 0;  // seconds from the start of a season to the start of the next, and to its own end
-    DateTime FirstSeason = TimeService::CurrentTime();
-    DateTime StartTime, EndTime;  // of the present or next season, as of the last CalculateEventTime
+    int64_t Interval = 0, SeasonDuration = 0;           // seconds from the start of a season to the start of the next, and to its own end
+    DateTime FirstSeason = TimeService::CurrentTime();  // when the first season begins
+    DateTime StartTime, EndTime;                        // of the present or next season, as of the last CalculateEventTime
 
     void CalculateEventTime();       // brings StartTime and EndTime up to date
     float GetCurrentSeason() const;  // season lengths since FirstSeason: 2.5 is half way through the third; 0 before the first

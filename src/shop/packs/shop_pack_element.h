@@ -67,7 +67,7 @@ private:
 
     bool _isShown = false;
     Action _onSaleOver;
-    engine::Vec2 _contentsPlace, _rewardsSize;
+    engine::Vec2 _contentsPlace, _rewardsSize;  // _contentsPlace: the position of `contents` while no hero stands beside it
 };
 
 // The shop's counter. The shopkeeper nods at a purchase, and looks up when the player taps the bell. A sign shows the store's notice, if there

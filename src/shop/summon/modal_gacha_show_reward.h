@@ -11,6 +11,7 @@ class GachaRewardUI : public engine::Component {
 public:
     Ref<Object> _container, _cover, _lightEffect, _foil, _newSign;  // _foil: a sheen on cards of the highest rarity
     Ref<ModuleUiItemReward> _reward;
+    // How long the card takes to appear, to turn and to shake, and the light behind it to fade.
     float dealSeconds = 0.15f, turnSeconds = 0.2f, shakeSeconds = 0.5f, lightSeconds = 0.9f;
     DESCRIBE(
         GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)

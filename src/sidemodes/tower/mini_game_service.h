@@ -36,6 +36,7 @@ public:
         return web && web->IsOpened;
     }
     const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }  // the cells on which the chest lies
+    // The patches of fog that the player has cleared in all.
     int GetNumberDestroyFog() { return GetRecord().NumberDestroyFog; }
     bool IsOnScriptedFloor() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
     bool IsShowTutorial() { return GetRecord().IsShowTutorial; }  // whether the player has seen the instructions

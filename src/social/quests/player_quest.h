@@ -42,7 +42,7 @@ public:
 private:
     friend struct QuestHelper;
     struct Rule;
-    static const Rule* FindRule(const QuestData& data);
+    static const Rule* FindRule(const QuestData& data);  // how such a quest is counted; null if the game can't count it
     BaseQuest(PlayerQuestBase& record, const QuestData& data, MessageId updateMessage)
         : _record(&record), _data(data), _updateMessage(updateMessage) {}
     void Listen(const Rule& rule);

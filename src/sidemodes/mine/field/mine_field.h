@@ -61,7 +61,7 @@ struct HeroBuffConfigData {
 struct MineHeroBuffConfigData {
     int32_t heroId = 0;
     std::vector<HeroBuffConfigData> heroBuffConfig;
-    int GetLevel(int buffId) const;
+    int GetLevel(int buffId) const;  // the level of this tool; 0 if the hero does not bring it
     DESCRIBE(MineHeroBuffConfigData, heroId, heroBuffConfig)
 };
 
