@@ -109,12 +109,13 @@ struct DungeonRingPointBonusConfigCsv {
 struct DungeonRingConfigData {
     float dungeonTime = 0;  // seconds for a floor
     std::vector<RingDungeonRarityConfigCsv> ringRarityConfig;
-    std::vector<RingOptionConfigCsv> ringOptionConfig;
+    std::vector<RingOptionConfigCsv> ringOptionConfig;  // the bonuses that a door's card can offer
     std::vector<DungeonRingSpawnDataCsv> spawnDataMap;
     std::vector<DungeonRingModeConfigCsv> modeConfig;  // the rooms behind the doors, for each difficulty
     std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;
     std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;
 
+    // canHaveRarity: whether the card may offer to raise the ring's rarity.
     RingDungeonCardData GetRandomRingDungeonCard(int dungeonLevel, bool canHaveRarity) const;
     const RingDungeonRarityConfigCsv& RarityOf(RingEffectRarity rarity) const;
     DungeonRingDifficultMode GetRingDifficultMode(RingEffectRarity rarity) const { return RarityOf(rarity).difficultMode; }

@@ -99,6 +99,7 @@ public:
     int GetDungeonRingCurrentSelectedLevel() {
         return UnfinishedClimb() ? UnfinishedClimb()->CurrentLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon);
     }
+    // By how many levels the ring is above the dungeon level at which the player entered.
     int GetRingLevelBonus(const PlayerRing& ring) {
         return ring.Level - (UnfinishedClimb() ? UnfinishedClimb()->EnteredLevel : GetSelectedDungeonLevel(GameplayMode::ring_dungeon));
     }

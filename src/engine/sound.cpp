@@ -30,8 +30,8 @@ struct Clip {
     Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
     // The same clip a little lower and higher. They take turns, so that what is heard a thousand times does not tire. Only for short clips.
     std::array<std::vector<float>, 4> variants;
-    std::array<Mix_Chunk, 4> variantChunks{};
-    double seconds = 0;  // 0: the file is broken
+    std::array<Mix_Chunk, 4> variantChunks{};  // the samples in `variants`, in the form that the mixer plays
+    double seconds = 0;                        // 0: the file is broken
     // recentPlays: how often the clip was played just now; each play counts less and less, and nothing after half a second.
     double lastStart = -1e9, recentPlays = 0, lastUsed = 0;
     int lastPlayId = 0;

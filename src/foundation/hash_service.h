@@ -98,6 +98,7 @@ public:
     static bool IsOdd(T data) {
         return IsOn(data, 0);
     }
+    // Returns toData with the bits startFrom to endFrom - 1 of fromData written into it, from bit startTo on.
     template <class T>
     static T CopyBit(T fromData, T toData, int startFrom, int endFrom, int startTo) {
         for (int i = startFrom; i < endFrom; ++i, ++startTo)

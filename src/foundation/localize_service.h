@@ -11,7 +11,7 @@
 
 struct LocalizeService {
     static engine::Task<> Initialize();
-    static void FirstInitLanguage();
+    static void FirstInitLanguage();  // selects the language at each start: the player's choice, else the device's
     static std::string GetLanguageSelected();
     static void SaveLanguageSelected(const engine::Locale& locale);
     static void SelectLocalize(const engine::Locale& locale);

@@ -24,7 +24,7 @@ public:
     int GetTotalHeroLevel() { return GetRecord().GetTotalHeroLevel(); }
     int GetTimesTrained();  // derived from the heroes' experience, plus one for each owned hero
     int GetTotalMasteryPoint();
-    int GetTotalAscensionPoint();
+    int GetTotalAscensionPoint();  // points earned by all heroes, spent or not: one for each level above MASTERY_LEVELS
     // Whether the heroes have brought more points than play can bring.
     bool IsCheatHero() { return GetTotalMasteryPoint() + GetTotalAscensionPoint() > 2400; }
     std::vector<int> GetAllHeroesOwned();

@@ -44,6 +44,7 @@ protected:
     void OnLoadFeatureUnlock(bool value) override;
 };
 
+// A padlock that also turns the listed objects grey while the feature is locked.
 class ExpeditionUIUnlockFeature : public UIUnlockFeature {
 public:
     std::vector<Ref<SetLockComponent>> _setLockComponents;

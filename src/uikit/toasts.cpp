@@ -144,6 +144,7 @@ RewardsTogether::~RewardsTogether() {
     UIService::ShowRewards(ResourceService::CombineResources(_rewards), true, true, false);
 }
 
+// Lists the rewards on a page of their own. useActivity: the page opens over whatever view is open.
 static void ShowList(const std::vector<ResourceItem>& rewards, bool useActivity) {
     if (!useActivity)
         return Turns::Wait(

@@ -18,7 +18,7 @@ private:
 class ActivityToastNotification : public Activity, public ToastNotificationView {
 public:
     static constexpr double DELAY_TIME = 1.5;  // seconds after a text until the next one is let through
-    Ref<ToastNotificationItem> _sample;
+    Ref<ToastNotificationItem> _sample;        // hidden; copied for each text that is shown
     DESCRIBE(ActivityToastNotification, _sample)
     Task<> Initialize(Args args) override;
     void ShowToastNotification(const std::string& content) override;

@@ -52,7 +52,7 @@ public:
     }
 
     ::TutorialData TutorialData;
-    int TutorialProgress = 0;
+    int TutorialProgress = 0;  // how much of TutorialData.requireNumber is done
     ::TutorialTypeState TutorialTypeState = ::TutorialTypeState::inactive;
 
 protected:

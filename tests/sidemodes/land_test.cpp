@@ -33,6 +33,7 @@ protected:
         Lands().UpdateRealTime(1);
     }
     double StoredSoul(int land = 1) { return Lands().GetPlayerLand(land)->IdleSoul.GetValueInDouble(); }
+    // Whether the red dot that calls the player to the lands is shown.
     bool HasDot() {
         return Singleton::Of<NotificationService>().CheckCanShowNotification(NotificationType::expedition_world_land) !=
                ShowNotificationType::none;

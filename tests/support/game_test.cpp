@@ -28,6 +28,7 @@ fs::path MakeBareAssets(const fs::path& folder) {
 }
 
 struct GameTest::Screen {
+    // waits: whether each frame waits until all its pictures are loaded.
     Screen(engine::Game& g, bool waits)
         : game(g), window({.offscreen = true, .width = 1080, .height = static_cast<int>(g.GetOptions().screen.y)}) {
         SDL_SetHint("LAMPFOLK_HURRIES", waits ? "0" : "1");

@@ -99,6 +99,6 @@ private:
     std::array<CharacterState*, 6> states{};
     CharacterState *currentState = nullptr, *previousState = nullptr;
     std::vector<CharacterState*> transitionsQueue;
-    EffectSums speedEffectBuff;
-    float _usualSpeed = 0;  // MoveSpeed without any bonuses
+    EffectSums speedEffectBuff;  // the temporary bonuses to MoveSpeed
+    float _usualSpeed = 0;       // MoveSpeed without any bonuses
 };

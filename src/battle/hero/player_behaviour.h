@@ -8,7 +8,7 @@ public:
     bool InWave = false;  // whether the hero has met a foe since the last wave was won
     void InitData() override;
     void LoadData();
-    void EstimateMovementTarget();
+    void EstimateMovementTarget();  // makes the hero run right, or stand still if the enemy is behind him
     DESCRIBE(PlayerBehaviour)
 
 protected:

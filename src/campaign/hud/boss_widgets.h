@@ -8,7 +8,7 @@
 class UIInGameTimeCount : public engine::Component, public IUpdateInGameTime {
 public:
     void InitData(float totalTime, std::function<void()> onFinish);
-    void StartCountTime();
+    void StartCountTime();  // starts the countdown again from the full time
     void UpdateInGameTime(float dt) override;
     void Stop() { RemoveUpdateTime(); }  // without calling onFinish
     void RemoveUpdateTime();             // stops the countdown

@@ -146,7 +146,7 @@ private:
     // How a clip changes one property of a bone over time.
     struct Curve {
         std::vector<PuppetKey> keys;
-        bool isWave = false;
+        bool isWave = false;  // whether the keys come from a "wave" line, which swings the property evenly for the whole clip
     };
     using Words = std::vector<std::string_view>;
 
@@ -542,6 +542,7 @@ private:
         }
     }
 
+    // Reads a change such as "mouth=mouth_open": from `time` on, the part shows another sprite.
     void ReadSwap(std::string_view change, float time) {
         const size_t equals = change.find('=');
         const std::string_view name = Trimmed(change.substr(0, equals)), sprite = Trimmed(change.substr(equals + 1));

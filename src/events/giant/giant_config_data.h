@@ -64,8 +64,8 @@ struct AngryGiantBattleRewardCsv {
 
 // What a place in the season's table brings: its rewards, and whether the player rises or falls.
 struct AngryGiantRankPositionCsv {
-    int32_t rankPosition = 0;  // 1 is the best
-    EventAngryGiantPromotion promotion{};
+    int32_t rankPosition = 0;              // 1 is the best
+    EventAngryGiantPromotion promotion{};  // whether the player rises a rank, keeps it or falls
     std::vector<ResourceItemCsv2> rewards;
     std::vector<ResourceItem> GetRewards() const { return ToResourceItems(rewards); }
     DESCRIBE(AngryGiantRankPositionCsv, rankPosition, promotion, rewards)

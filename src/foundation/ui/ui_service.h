@@ -104,7 +104,7 @@ struct UIService {
 
     // ---- short messages and rewards
     static void ShowToastNotification(const std::string& content);
-    static void ShowLogicCodePopup(int logicCode);
+    static void ShowLogicCodePopup(int logicCode);  // tells the player why an action was refused; logicCode: a LogicCode
     static void ShowToastPowerChange(const BigNumber& power);
     static void ShowToastRewards(const std::vector<ResourceItem>& resourceItems);
     static void ShowReward(const ResourceItem& reward);

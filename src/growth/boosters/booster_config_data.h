@@ -56,7 +56,7 @@ struct BoosterVipConfigData {
     std::vector<BoosterVipEffectDataCsv> effects;
     int32_t numberUp = 0;  // each level past the last row needs this many more ads than the one before
 
-    int GetNumberAdsRequired(int level) const;
+    int GetNumberAdsRequired(int level) const;  // ads watched in total until the level is reached
     DESCRIBE(BoosterVipConfigData, adsRequired, effects, numberUp)
 };
 

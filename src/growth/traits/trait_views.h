@@ -50,7 +50,7 @@ protected:
 class SynergyBuffUIController : public engine::Component {
 public:
     void ShowSynergy();
-    std::vector<Ref<ItemViewIconUI>> races;
+    std::vector<Ref<ItemViewIconUI>> races;  // one icon with a count for each race
     DESCRIBE(SynergyBuffUIController, races)
 };
 
@@ -89,8 +89,8 @@ private:
     void OnClickedChangeTrait();  // rolls for new masks (traits); asks first if a valuable one from the last roll would be lost
     void ChangeTrait();           // rolls for new masks
     void OnClickedUpdateTrait();  // accepts the new masks, after a question if a valuable old one would be lost
-    void AcceptTraits();
-    bool _isShowingNew = false;  // whether the rows show the masks of the last roll, which the player has not accepted yet
+    void AcceptTraits();          // replaces the old masks by those of the last roll, without a question
+    bool _isShowingNew = false;   // whether the rows show the masks of the last roll, which the player has not accepted yet
     float _shownProgress = 0;
     double _rolledAt = -1;    // Game::UnscaledNow at the last roll
     engine::Tween _progress;  // moves the progress bar to its new length

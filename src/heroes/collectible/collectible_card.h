@@ -11,7 +11,7 @@ public:
     int Id() const { return _id; }
     void SetOnClick(std::function<void(int id)> onClick) { _onClick = std::move(onClick); }
     void SelectItem(int selected) { selectObj->SetActive(selected == _id); }
-    void SetEquipped(int equipped) { equippedObj->SetActive(equipped == _id); }
+    void SetEquipped(int equipped) { equippedObj->SetActive(equipped == _id); }  // equipped: the id of the equipped thing
     void SetLockObj(bool isOwned);  // shows the padlock, and the picture in grey, unless the thing is owned
     void SetNoti(bool isShown) {
         if (notiObj) notiObj->SetActive(isShown);

@@ -96,11 +96,11 @@ public:
     bool IsCheating() const;     // whether a level or a number of copies is higher than play can bring
 
     // ---- changing the state
-    enum class Earned { Nothing, Copies, New };
-    Earned Earn(int id, int number);          // returns Nothing when number is below 1 or the tables lack the id
-    ResultCode EnhanceOne(int id);            // raises the thing by one level
-    ResultCodeWithReward FuseCopies(int id);  // turns every five copies into one of the next thing; the rest stays
-    EnhanceAllResult EnhanceAll();            // raises and fuses all things, also those made on the way
+    enum class Earned { Nothing, Copies, New };  // Copies: of a thing that the player owned already
+    Earned Earn(int id, int number);             // returns Nothing when number is below 1 or the tables lack the id
+    ResultCode EnhanceOne(int id);               // raises the thing by one level
+    ResultCodeWithReward FuseCopies(int id);     // turns every five copies into one of the next thing; the rest stays
+    EnhanceAllResult EnhanceAll();               // raises and fuses all things, also those made on the way
 
 private:
     struct Copies {

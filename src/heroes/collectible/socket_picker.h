@@ -32,8 +32,8 @@ public:
 // One socket. Its number and the feature that opens it are set in the page's template.
 class SocketUI : public engine::Component {
 public:
-    int32_t slot = 0;  // 1 is the first
-    Ref<SeatUI> seat;
+    int32_t slot = 0;                    // 1 is the first
+    Ref<SeatUI> seat;                    // shows the thing that is in the socket
     Ref<Object> iconPlus, selectingObj;  // iconPlus: shown while the socket is empty; selectingObj: while the player can pick it
     Ref<Button> selectBtn, quickUnEquipBtn;
     Ref<UIUnlockFeature> lock;

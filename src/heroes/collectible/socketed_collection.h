@@ -13,9 +13,9 @@ public:
     const CollectibleLadder& Ladder() const { return _ladder; }  // the levels and copies of the player's things
     const CollectibleSockets& Sockets() const { return _sockets; }
     CollectibleState GetState(int id) const { return _ladder.GetState(id); }
-    bool CanEnhanceAll() const { return _ladder.CanEnhanceAll(); }
+    bool CanEnhanceAll() const { return _ladder.CanEnhanceAll(); }  // whether anything at all can be raised or fused
     const EffectList& GetTotalOwnedEffect() const { return _ownedEffects; }
-    Stats GetTotalOwnedEffectByStats() const;
+    Stats GetTotalOwnedEffectByStats() const;                         // the lasting bonuses of all owned things, added up for each stat
     Stats GetSingleOwnedEffectByStats(int id, int level = -1) const;  // the lasting bonus of one thing; -1: at its present level
 
     // ---- changing the state

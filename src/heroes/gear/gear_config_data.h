@@ -43,8 +43,8 @@ public:
     RarityEnum GetRarity(GearType type, int id) const;  // none for an unknown id
     // The ids of all pieces, by their rarity.
     std::map<RarityEnum, std::vector<int>> GetRarityData(GearType type) const { return CollectibleConfig::GetRarityData(Rarities(type)); }
-    std::map<RarityEnum, std::vector<GearGachaData>> GetGearsRarityData() const;  // weapons and armour together
-    std::vector<EffectData> GetOwnedEffect(GearType type, int id, int level) const;
+    std::map<RarityEnum, std::vector<GearGachaData>> GetGearsRarityData() const;     // weapons and armour together
+    std::vector<EffectData> GetOwnedEffect(GearType type, int id, int level) const;  // the bonus of a piece that is owned, worn or not
     std::vector<EffectData> GetEquipEffect(GearType type, int id, int level) const;
 
     std::map<int32_t, CollectibleLevelCsv> gearLevelMap;

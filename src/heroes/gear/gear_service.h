@@ -24,7 +24,7 @@ public:
 
     // ---- bonuses. Level -1 stands for the piece's own level, which is 1 while it is not owned
     Stats GetOwnedEffectByStats(GearType type, int id, int level = -1) const;
-    Stats GetEquipEffectByStats(GearType type, int id, int level = -1) const;
+    Stats GetEquipEffectByStats(GearType type, int id, int level = -1) const;  // the bonus while the hero wears the piece
     Stats GetTotalOwnedEffectByStats(GearType type) const;
     const EffectList& GetTotalEffects() const { return _effects; }
 

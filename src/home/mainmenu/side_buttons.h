@@ -33,7 +33,7 @@ private:
         Ref<Object> button, dot;
         bool isLeft;
     };
-    void PlaceDrawer();
+    void PlaceDrawer();  // makes the drawer as wide as its buttons need, and puts it at moreBtn
     void Arrange();
     void FitHeight();  // places and scales both columns so that they fit the height of the screen
     static void MoveTo(const std::vector<Object*>& buttons, Object& column);

@@ -24,7 +24,7 @@ class MembershipService final : public PlayerServiceOf<PlayerMembershipCollectio
 public:
     MembershipService();
     void Initialize() override;
-    bool IsInActiveTime() { return GetTimeRemain() > Duration(); }
+    bool IsInActiveTime() { return GetTimeRemain() > Duration(); }  // whether the player is a member now
     Duration GetTimeRemain();
     int GetDaysOfOnePurchase() const { return static_cast<int>(_data->config.duration) / TimeConstant::SECONDS_OF_ONE_DAY; }
     const std::string& GetGameProductId() const { return _data->config.gameProductId; }

@@ -13,7 +13,7 @@ class HeroService;
 // What holds for a kind of pack: the feature that has to be open, and whether the player owns for good what it brings. Then it is not
 // offered any more.
 struct PackRule {
-    FeatureType feature = FeatureType::none;
+    FeatureType feature = FeatureType::none;                            // has to be open before the pack is sold
     std::function<bool()> isOwned = {};                                 // whether the player owns for good what the pack brings
     LogicCode refusal = LogicCode::SHOP_PACK_BUY_REACH_LIMITED_NUMBER;  // CanPurchase's answer for a pack that the player owns for good
 };
@@ -54,7 +54,7 @@ public:
     ShowNotificationType GetShowNotificationTypeShopLimted();
 
     // ---- what was bought. False for a product that the group does not have.
-    bool OnPurchase(ShopGroup group, const std::string& gameProductId, const Payment& payment = {});
+    bool OnPurchase(ShopGroup group, const std::string& gameProductId, const Payment& payment = {});  // gives the player its goods
     bool OnPurchaseShopBundles(const std::string& id) { return OnPurchase(ShopGroup::bundle, id); }
     bool OnPurchaseShopLimitedPack(const std::string& id) { return OnPurchase(ShopGroup::limited, id); }
     bool OnPurchaseShopSpecialPack(const std::string& id, const Payment& payment = {}) {
@@ -87,8 +87,8 @@ public:
     int GetHeroIdFirstPurchase() const { return _shopData->firstRewardHeroId; }
 
     // ---- the hero pack
-    int GetFirstHeroInPool(HeroService& heroes) const;  // -1 when all are owned
-    int GetSelectedHeroInHeroPack();
+    int GetFirstHeroInPool(HeroService& heroes) const;    // -1 when all are owned
+    int GetSelectedHeroInHeroPack();                      // id of the hero chosen for the pack, else of the first in the pool
     engine::Value GetChosenHero(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
     std::vector<int> GetPoolHeroInHeroPack();             // the heroes that the hero pack can offer: those that the player doesn't own
     bool CanShowHeroPack();

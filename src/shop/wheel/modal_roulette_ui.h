@@ -19,10 +19,10 @@ public:
 // The wheel, and the leather flap that clacks against its pins.
 class SpinWheel : public engine::Component {
 public:
-    engine::Vec2 _timeSpin{3, 5};    // seconds, from and to
-    engine::Vec2 _roundSpin{8, 10};  // whole rounds of a spin: at least x, fewer than y
-    float flapTurn = 32;             // degrees by which a pin pushes the flap aside
-    Ref<Object> _wheel, _flap;
+    engine::Vec2 _timeSpin{3, 5};                // seconds, from and to
+    engine::Vec2 _roundSpin{8, 10};              // whole rounds of a spin: at least x, fewer than y
+    float flapTurn = 32;                         // degrees by which a pin pushes the flap aside
+    Ref<Object> _wheel, _flap;                   // _flap: the pointer at the top, which the pins of the turning wheel push aside
     std::vector<Ref<ItemSpinWheel>> _itemSpins;  // clockwise, beginning with the one at the top
     DESCRIBE(SpinWheel, _timeSpin, _roundSpin, flapTurn, _wheel, _flap, _itemSpins)
     void RotateIndex(int indexSlot, Action onSpinFinish);  // turns the wheel until this field is at the top

@@ -19,10 +19,10 @@ namespace WorldLand {
 
 struct LandDataCsv {
     int32_t landId = 0;
-    WorldLandClass landClass = WorldLandClass::guardian;
-    int32_t idleSoulBase = 0;             // soul that the land gathers every IDLE_REWARD_TIME_LOOP seconds
-    float idleSoulUp = 0;                 // added for each level
-    Unit enhanceCostBase, enhanceCostUp;  // the cost of the first level, and what each further level adds
+    WorldLandClass landClass = WorldLandClass::guardian;  // heroes of this class gather more souls here
+    int32_t idleSoulBase = 0;                             // soul that the land gathers every IDLE_REWARD_TIME_LOOP seconds
+    float idleSoulUp = 0;                                 // added for each level
+    Unit enhanceCostBase, enhanceCostUp;                  // the cost of the first level, and what each further level adds
 
     // The soul that the land gathers in one round at this level, before all bonuses.
     BigNumber GetIdleSoul(int level) const {

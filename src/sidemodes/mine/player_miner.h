@@ -49,8 +49,8 @@ struct PlayerMinerCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, int32_t> ItemNonConsumableLevels, ItemConsumableQuantities;
     engine::Dictionary<int32_t, PlayerMinerArea> PlayerMinerAreas;
     engine::Dictionary<int32_t, PlayerMineMerchantItem> MerchantItems;
-    PlayerMinerArea CurrentArea;  // the highest area that the player has reached; id 0: none
-    PlayerMineAreaProcess CurrentAreaProcess;
+    PlayerMinerArea CurrentArea;               // the highest area that the player has reached; id 0: none
+    PlayerMineAreaProcess CurrentAreaProcess;  // the area that the player entered last, and the level reached there
 
     void OnNewDay();
     int GetItemNonConsumableLevel(ItemNonConsumableType type) const { return Value(ItemNonConsumableLevels, type); }

@@ -50,7 +50,7 @@ class TowerPlayer : public FeaturePlayer {
         return fmt::format("tower floor {} after {} patches, {} taps into its fog today", Tower().GetFloor(), Tower().GetNumberDestroyFog(),
             std::exchange(_taps, 0));
     }
-    static inline int _taps = 0;
+    static inline int _taps = 0;  // successful taps into the fog since the last report
 };
 const RegisterFeaturePlayer<TowerPlayer> tower;
 

@@ -58,11 +58,11 @@ struct ObjectHookData {  // what the hook has brought up
 // The screen above the play field: the time that is left, the score, and the supplies to use.
 class MinerGameplayUIManager : public Screen {
 public:
-    engine::Color passColor, usualColor;         // of the score: once it has reached the target, and before
-    Ref<ItemConsumableUI> itemConsumableSample;  // copied for each kind of supply that can be used up
-    Ref<ItemNonConsumableElementUI> toolSample;  // copied for each kind of tool
-    Ref<MineItemGetUI> gainSample;               // the label that is copied for each thing which the hook brings up
-    Ref<TimeRemainUiGameTime> timeRemainUi, timePoisonUI;
+    engine::Color passColor, usualColor;                   // of the score: once it has reached the target, and before
+    Ref<ItemConsumableUI> itemConsumableSample;            // copied for each kind of supply that can be used up
+    Ref<ItemNonConsumableElementUI> toolSample;            // copied for each kind of tool
+    Ref<MineItemGetUI> gainSample;                         // the label that is copied for each thing which the hook brings up
+    Ref<TimeRemainUiGameTime> timeRemainUi, timePoisonUI;  // the time left in the level, and until the poison wears off
     Ref<Spinner> clockHand;
     Ref<Text> levelTxt, scoreTxt, targetScoreTxt;
     Ref<Button> quitBtn, cheatBtn;
