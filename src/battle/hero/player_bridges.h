@@ -34,7 +34,7 @@ public:
     float DodgePercent = 0;  // the chance to dodge a hit: 0.2 is 20 %
     void InitData() override;
     void LoadDodgeRateWithEffectBuff();
-    void OnDodgeEffectActive(const EffectHeroDodgeMessage& message);
+    void OnDodgeEffectActive(const EffectHeroDodgeMessage& message);  // an effect that changes the chance to dodge begins or ends
     bool IsDodgeSuccess() const;
     DESCRIBE(PlayerDamageBridge)
 

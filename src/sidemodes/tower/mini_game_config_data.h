@@ -111,7 +111,7 @@ struct MiniGameConfigData {
 
     const MiniGameTutorialFloor& GetTutorialFloor(int floor) const;
     ResourceItem GetRewardTutorial(int floor, int step) const;  // what a scripted floor gives at this step
-    bool IsHaveChestAtStep(int floor, int step) const;
+    bool IsHaveChestAtStep(int floor, int step) const;          // whether a scripted floor shows its chest at this step
 
     // The prize with this index, counted from the lowest floor. The list has no end.
     ProgressReward GetMilestone(int index) const;
@@ -120,6 +120,7 @@ struct MiniGameConfigData {
         progressRewards, progressLoop, tutorialFloors, tutorialRewards)
 
 private:
+    // What a scripted floor shows under the patch of fog that is cleared at this step; null: nothing.
     const MiniGameTutorialRewardCsv* FindStep(int floor, int step) const;
 };
 
