@@ -90,7 +90,7 @@ private:
 // Finds out which hooks a class overrides, so that the others are never called. It cannot see private ones: declare hooks protected.
 template <class T>
 struct HookFinder : T {
-    static constexpr uint32_t Hooks() {
+    static constexpr uint32_t Hooks() {  // one bit for each hook that T overrides, such as ComponentClass::kFrame
         return (std::is_same_v<decltype(&HookFinder::Frame), void (Component::*)(float)> ? 0 : ComponentClass::kFrame) |
                (std::is_same_v<decltype(&HookFinder::LateFrame), void (Component::*)(float)> ? 0 : ComponentClass::kLateFrame) |
                (std::is_same_v<decltype(&HookFinder::PhysicsStep), void (Component::*)(float)> ? 0 : ComponentClass::kPhysics) |
@@ -220,7 +220,7 @@ private:
     ~Object();
     void UpdateActive(bool aboveActive);
     void UpdateActiveOfChildren();
-    void CountLayoutChange();
+    void CountLayoutChange();    // adds one to Game::LayoutChanges, which tells others to arrange their widgets again
     void SetRealm(Realm realm);  // of this object and all below it
     struct Place {
         Vec2 position, scale{1, 1};

@@ -81,6 +81,8 @@ bool PointAtStat(TutorialUpdater& goal, int line) {
 // Points at the exit of the painted map, which has neither the menu bar nor the side menu. False while a modal is open.
 bool PointAtExit(ScreenWorldLand& map) { return !IsAnyModalOpen() && (map.ShowTutorialQuit().Forget(), true); }
 
+// Points the tutorial's hand at the menu bar's button for this SheetType, or at the exit of the painted map, which hides the menu bar. False if
+// neither can be seen, or if the button's page is open already.
 bool PointAtSheetButton(TutorialUpdater&, int sheet) {
     if (auto* map = FindVisible<ScreenWorldLand>()) return PointAtExit(*map);
     auto* bar = FindVisible<SheetMainMenuController>();
@@ -299,6 +301,7 @@ V* FindVisibleGearView(int type) {
 std::optional<int> WearGearProgress(int type) {
     return PlayerService::Of<GearService>().GetEquipped(static_cast<GearType>(type)) != GearConstant::EQUIP_NONE;
 }
+// Points the tutorial's hand at the next button for wearing gear of this GearType. False if no page of such gear is open, or a piece is worn.
 bool PointAtGear(TutorialUpdater&, int type) {
     if (*WearGearProgress(type)) return false;
     if (auto* detail = FindVisibleGearView<ModalGearDetailUI>(type)) {
@@ -360,6 +363,8 @@ bool HasKey(int dungeon) {
     return PlayerService::Of<MoneyService>().IsHaveEnoughMoney(
         DungeonService::GetDungeonKey(static_cast<GameplayMode>(dungeon)), BigNumber::One());
 }
+// Points the tutorial's hand at the next button on the way into this dungeon. False if neither the list of dungeons nor a
+// dungeon's own page is open, or if the goal is reached.
 bool PointAtDungeon(TutorialUpdater& goal, int dungeon) {
     const auto mode = static_cast<GameplayMode>(dungeon);
     if (goal.IsComplete()) return false;

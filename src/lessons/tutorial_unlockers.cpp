@@ -12,7 +12,7 @@ using Condition = TutorialUnlockConditionValueCsv;
 // How a kind of condition for a lesson is checked: when `message` is published, and with `holds`.
 struct UnlockRule {
     TutorialUnlockType type;
-    MessageId message;
+    MessageId message;  // the message that makes the game check the condition
     bool (*holds)(const Condition& condition);
     // Whether the message can fulfil the condition. Null: every message can.
     bool (*isRelevant)(const Message& message, const Condition& condition) = nullptr;

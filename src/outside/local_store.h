@@ -45,8 +45,8 @@ private:
     bool Change(const std::function<void(PurchaseBooks&)>& change);  // false: nothing was changed
     bool BelongsToPlayer(const Entry& entry) const;
     bool MayGoodsBeGivenOut(const Entry& entry) const;
-    void ReportPurchases();  // tells _onPaid of paid purchases
-    engine::Task<> KeepReportingPurchases();
+    void ReportPurchases();                   // tells _onPaid of paid purchases
+    engine::Task<> KeepReportingPurchases();  // runs ReportPurchases every second
 
     PurchaseBooks _books;
     CachedFile _cachedFile;  // runs Read() each time that _books are needed

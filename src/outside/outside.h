@@ -132,6 +132,7 @@ class RewardedAds;  // outside/rewarded_ads.h
 
 class Store;  // outside/store.h
 
+// Asks the player to rate the game in the app store. Ask returns whether he did.
 class ReviewPrompt {
 public:
     virtual ~ReviewPrompt() = default;

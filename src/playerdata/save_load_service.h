@@ -59,7 +59,7 @@ public:
     // Writes the copy that the player has chosen to device and cloud. If the chosen game lacks this collection, it is deleted in both; but if
     // the device's files are only damaged, the cloud's copy is kept.
     void OnSelectSnapshotAndSave(bool selectLocal);
-    void DeleteDataOffline();
+    void DeleteDataOffline();  // deletes the device's copy, not the cloud's
     engine::Task<bool> DeleteDataOnline();
     void SendCopyAgain();      // sends the device's copy with the next save to the cloud
     std::string Dump() const;  // the device copy as JSON

@@ -50,7 +50,7 @@ private:
         std::string clip;
     };
     void Begin();
-    std::vector<ActorStart> _actorStarts;
+    std::vector<ActorStart> _actorStarts;  // how each actor looks and where it stands at the beginning
     std::vector<SceneCue*> _cuesByTime;
     size_t _nextCue = 0;
     float _time = 0;

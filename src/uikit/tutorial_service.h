@@ -73,7 +73,7 @@ public:
     virtual ~TutorialUnlocker() { Dispose(); }
     virtual void InitData(TutorialFeatureType tutorialFeatureType, const TutorialUnlockConditionValueCsv& condition) = 0;
     void Dispose();
-    bool IsFinished = false;
+    bool IsFinished = false;  // whether the condition has been fulfilled
 
 protected:
     std::vector<ISubscription> Subscriptions;

@@ -35,7 +35,7 @@ public:
         samples.resize(samples.size() - left / sizeof(float));
         return samples;
     }
-    std::string Pipe() const { return (_folder / "heard").string(); }
+    std::string Pipe() const { return (_folder / "heard").string(); }  // the file name of the pipe that the game's sound is written to
     void Listen() {
         _pipe = open(Pipe().c_str(), O_RDONLY | O_NONBLOCK);
         fcntl(_pipe, F_SETFL, 0);

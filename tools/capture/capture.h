@@ -15,7 +15,7 @@ struct CaptureRequest {
 
 std::vector<std::string> HeroNames(engine::Game& game);
 std::vector<std::string> ClipNames(engine::Game& game, const std::string& hero);  // none for an unknown hero
-std::vector<std::string> EffectNames(engine::Game& game);
+std::vector<std::string> EffectNames(engine::Game& game);                         // the objects with particle effects, fighters excepted
 
 // CaptureHero and CaptureEffect return the folder with the finished pictures, or throw.
 std::filesystem::path CaptureHero(engine::Game& game, const CaptureRequest& request);

@@ -40,7 +40,7 @@ public:
 private:
     void OnNewAttack();
     void HandleAnimationEvent(const engine::PuppetHappening& happening);
-    void FireBullet(int numberShoot);
+    void FireBullet(int numberShoot);  // fires this many bullets at once
     void LoadDamage();
     void ShowStartEffect();
 

@@ -30,7 +30,7 @@ public:
     Task<> Initialize(Args args) override;
     void HandleOnGoldDrop(const GoldDropMessage& message) { InitData(message.goldEarn, message.startPos); }
     void InitData(const BigNumber& goldEarn, engine::Vec2 startPos);  // startPos: a point in the world, not on the screen
-    void LandAllCoins();
+    void LandAllCoins();  // gives the player the gold of all coins that still fly, and hides them
 
     Ref<GoldDropFly> goldDrop;  // the coin that others are copies of
     DESCRIBE(UIActivityGoldDrop, goldDrop)

@@ -89,7 +89,7 @@ public:
     Repaint& GetRepaint() const;  // to say what need not be painted anew in each frame
 
     struct Stats {
-        int batches = 0, quads = 0, textures = 0, layers = 0;
+        int batches = 0, quads = 0, textures = 0, layers = 0;  // textures: all sheets of pictures in memory, also those not drawn
     };
     const Stats& GetStats() const;  // of the last finished frame
     // Pictures that could not be read, told once, for the log.

@@ -56,7 +56,7 @@ public:
     void ForgetTextures();                                                 // when the graphics card has lost them
     bool KeepsFrame() const { return frame.texture || _isFrameInWindow; }  // whether what was painted stays until the next frame
     bool IsKeptSurfaceOld() const;  // whether `kept` was painted so long ago that pictures in it may have left the sheets
-    void ClearBatches(Surface& surface, const Layers& layers);
+    void ClearBatches(Surface& surface, const Layers& layers);  // drops the quads collected for them
     // Returns a surface with room for a layer at `place`, later in the list than the surface that will show the layer. Null when the
     // graphics card has no memory left.
     Surface* FindFreeLayer(const Box& place);

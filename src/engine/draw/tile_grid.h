@@ -11,6 +11,7 @@ namespace engine::paint {
 
 enum class Tile : uint8_t { Same, Changed, Closed };  // Changed has to be painted again, Same may be, Closed must not be
 
+// Divides the window into tiles, to find the parts that have changed since the last frame and must be painted again.
 class TileGrid {
 public:
     static constexpr int kTile = 64;  // pixels

@@ -80,6 +80,7 @@ public:
 
 private:
     void MendRecord(PlayerArtifactCollection& record) override;
+    // What it costs to raise the artifact from the level below to this one.
     BigNumber GetCostOfLevel(int id, int level) const override { return _config->GetArtifactEnhanceCost(id, level); }
     void Save() override { SavePlayerCollection(); }
     int32_t* FindLevel(int id, bool add) override;

@@ -74,7 +74,7 @@ protected:
     // the record has no entry, unless `add` creates it. With `add`, FindLevel also sets the level of an owned thing back to 1.
     virtual int32_t* FindLevel(int id, bool add) = 0;
     virtual int32_t* FindEquippedId(int kind, bool add) = 0;
-    virtual BigNumber GetCostOfLevel(int id, int level) const = 0;
+    virtual BigNumber GetCostOfLevel(int id, int level) const = 0;  // what it costs to reach this level from the one below
     virtual void Save() = 0;
     void Initialize();   // run once the record has been loaded
     void OnNewRecord();  // run after the record has been replaced

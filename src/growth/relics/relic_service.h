@@ -85,6 +85,7 @@ public:
 
 private:
     void MendRecord(PlayerRelicCollection& record) override;
+    // What it costs to raise the relic from the level below to this one.
     BigNumber GetCostOfLevel(int id, int level) const override { return _config->GetRelicEnhanceCost(id, level); }
     void Save() override { SavePlayerCollection(); }
     int32_t* FindLevel(int id, bool add) override;

@@ -112,6 +112,7 @@ private:
     void Add(int id, int number);
 
     CollectibleKind _kind;
+    // Finds a thing in the player's record. With `add`, a thing that is not there yet is added.
     std::function<Copies(int id, bool add)> _findCopies;
     std::function<std::vector<int>()> _getOwnedIds;
 };

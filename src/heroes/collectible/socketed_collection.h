@@ -61,5 +61,5 @@ private:
     ResultCode SavePlayersChoice(const SocketResult& result);  // like SaveAndPublish; also records what was equipped, for play tests
     void TrackEquippedItem(int id, int slot) const;            // records an equipped thing for play tests
     Signals _signals;                                          // the messages and red dots of this collection
-    EffectList _ownedEffects;
+    EffectList _ownedEffects;                                  // the bonuses of all owned things, equipped or not
 };

@@ -101,6 +101,7 @@ private:
     void ReturnToPastSeason();  // goes on with a season that ended too early because the clock was wrong
     void GiveUnclaimedRewards();
     void BeginSeason();
+    // Puts another hero into the pass if the player got the present one elsewhere, or if the table no longer lists him.
     void ReplaceSeasonHeroIfNeeded();
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }
     void NotePurchase(const std::string& gameProductId, const Payment& payment) override;

@@ -43,6 +43,7 @@ private:
 
 namespace Leaderboard::Model {
 
+// What the leaderboard's page gives to a player who has reached a difficulty of the campaign.
 struct DifficultyReward {
     int32_t difficulty = 0;
     std::vector<ResourceItemCsv2> rewards;

@@ -69,10 +69,11 @@ public:
     void CheckExpiredQuestMails();
     // The letters that the page lists: all that wait, except the weekly one, which can only be received together with all others.
     std::vector<PlayerMailData> GetLoopMails();
-    std::vector<PlayerMailData> GetQuestMails();
+    std::vector<PlayerMailData> GetQuestMails();  // the waiting letters that main quests have brought
     const MailDataCsv* GetMailConfig(int id) const;
     const MailQuestDataCsv* GetMailQuestConfig(int id) const;
 
+    // isQuestMail: whether a main quest has brought the letter. Another letter may have the same id.
     ResultCode HandleOnReadMail(int id, bool isQuestMail);
     ResultCode HandleOnReceiveMail(int id, bool isQuestMail);  // gives the player the letter's rewards
     void HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail);

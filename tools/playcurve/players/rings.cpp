@@ -15,6 +15,7 @@
 
 namespace {
 
+// What one run through the floors of the ring dungeon was like.
 struct ClimbStatistics {
     int level = 0, floors = 0, deadlyFloors = 0;  // a floor is deadly if one of its doors would have meant defeat
     double minutes = 0;                           // real minutes from entering to the ring: doors, fights, and what lies between them

@@ -10,6 +10,7 @@
 
 namespace {
 
+// Plays the summons and the wheel for the simulated player.
 class SummonPlayer : public FeaturePlayer {
     engine::Task<> ClaimAndPlay() override {
         PlayerService::Of<RouletteService>().CheckNewDay();
