@@ -76,6 +76,7 @@ ResultCode DungeonService::OnRingDungeonRefreshCard() {
     return LogicCode::SUCCESS;
 }
 
+// Saves which door the player has chosen, and that the fight behind it has begun.
 ResultCode DungeonService::OnSelectRingDungeonCard(const RingDungeonCardData& card) {
     PlayerDungeonRing* run = UnfinishedClimb();
     if (!run || run->IsFighting || std::ranges::find(run->RingDungeonCards, card) == run->RingDungeonCards.end()) return LogicCode::FAILED;
@@ -109,6 +110,7 @@ RingDungeonEndBattleLogicCode DungeonService::OnWinRingDungeonFloor() {
     return LogicCode::SUCCESS;
 }
 
+// Ends the climb, and gives the player the ring that was made on the way.
 RingDungeonEndBattleLogicCode DungeonService::OnDungeonRingFinish(bool isWin) {
     if (!IsInRingDungeonNotFinish()) return LogicCode::FAILED;
     const PlayerDungeonRing run = *std::exchange(GetRecord().DungeonRingDetail, {});  // removed first, so that a run ends only once

@@ -36,7 +36,7 @@ private:
     void OnClickEnter();
     void OnClickEnterByAd();
     void OnClickedEnterNotEnoughKey();
-    void OnClickReward();
+    void OnClickReward();  // shows what a victory in the chosen level pays
     ::GameplayMode _mode = GameplayMode::coming_soon;
 };
 

@@ -29,7 +29,7 @@ public:
     float GetUnScalableStat(StatType stat) const { return GetStat(stat).GetUnit(UnitType::normal); }  // for stats that stay small
     float GetAttackSpeed() const { return GetUnScalableStat(StatType::attack_speed); }
     float GetCriticalChance() const { return GetUnScalableStat(StatType::critical_chance); }
-    float GetDoubleShot() const { return GetUnScalableStat(StatType::double_shot); }
+    float GetDoubleShot() const { return GetUnScalableStat(StatType::double_shot); }  // the chance of two shots at once, 0 to 1
     float GetTripleShot() const { return GetUnScalableStat(StatType::triple_shot); }
     float GetAdvAtk() const { return GetUnScalableStat(StatType::adv_atk); }  // the share that ADVANCE_ATK adds to the attack
 

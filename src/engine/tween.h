@@ -61,6 +61,7 @@ Tween RotateTo(Object& what, float degrees, TweenTime time, TweenOptions options
 Tween FadeTo(Object& what, float alpha, TweenTime time, TweenOptions options = {});
 Tween JumpTo(Object& what, Vec2 position, float height, int jumps, TweenTime time, TweenOptions options = {});
 Tween Punch(Object& what, Vec2 scale, TweenTime time, int swings = 3);  // swings the object's scale by `scale` and back, less each time
+// Shakes the object's position by up to `strength`, less with each swing.
 Tween Shake(Object& what, Vec2 strength, TweenTime time, int swings = 10);
 // Animates any value: `apply` gets the present value in each frame, first `from`, at last `to`. Ends when `owner` is destroyed.
 Tween Animate(Object& owner, float from, float to, TweenTime time, std::function<void(float)> apply, TweenOptions options = {});

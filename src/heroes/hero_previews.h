@@ -89,7 +89,7 @@ protected:
     void Destroyed() override;
 
 private:
-    Task<> OnIntroEnd();
+    Task<> OnIntroEnd();  // replaces the intro by the looping animation, and fades the page's texts and buttons in
     ModalType PurchaseModal() const override { return modal_flame_born_pass_purchase; }
     MessageId PurchaseMessage() const override { return MessageId::flame_born_pass_premium_pack_purchase_success; }
 };

@@ -51,7 +51,7 @@ private:
     void AnnounceHit();  // lowers the target's predicted health at the start of the flight
     void ChooseLook();   // shows one of the pictures below `bullets`, at random
     void ComputeThrow();
-    void Touch(IDamageable& target);
+    void Touch(IDamageable& target);  // damages a fighter whom the flying bullet touches
     bool HasArrived() const;
     void Move(float seconds);
     void End();

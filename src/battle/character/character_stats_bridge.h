@@ -40,9 +40,9 @@ protected:
     void Created() override;
     // The stats to which temporary bonuses are applied: the constant ones. For foes they include the player's lasting effects on all foes.
     virtual Stats BaseOfCurrentStats() const { return constantStats; }
-    void RebuildCurrentStats();  // leaves health as it is
-    void RefreshCurrentStats();  // health keeps its percentage of the full health
-    bool RollCritical(BigNumber& attack) const;
+    void RebuildCurrentStats();                  // leaves health as it is
+    void RefreshCurrentStats();                  // health keeps its percentage of the full health
+    bool RollCritical(BigNumber& attack) const;  // decides by chance whether the hit is critical, and raises `attack` if it is
 
     Stats constantStats, currentStats;  // constantStats: without the temporary bonuses
     // PredictHealth: the health that will be left when the shots in flight have hit.

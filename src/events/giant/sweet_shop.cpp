@@ -26,6 +26,7 @@ RefreshShopType EventAngryGiantService::GetRefreshShopType() {
     return ShopAds().IsUsedUp() ? RefreshShopType::None : RefreshShopType::Ad;
 }
 
+// Renews the shop's goods if the player may do so today: free of charge, or after an ad.
 void EventAngryGiantService::OnShopRefreshDailyItems(std::function<void(ResultCode)> callback) {
     if (!UtilityGame::CheckInternetConnection()) return callback(LogicCode::NEED_CONNECT_INTERNET);
     const RefreshShopType type = GetRefreshShopType();

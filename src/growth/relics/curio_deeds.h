@@ -18,9 +18,9 @@ public:
     virtual void OnEnterStatus() {}  // run when the deed begins
 
 protected:
-    virtual void OnExitStatus() {}  // run when the deed ends
-    virtual void OnLevelChange() {}
-    virtual void TriggerSkill() {}  // run at each update while Duration is 0
+    virtual void OnExitStatus() {}   // run when the deed ends
+    virtual void OnLevelChange() {}  // run when the level of the curio that does the deed has changed
+    virtual void TriggerSkill() {}   // run at each update while Duration is 0
 
     static CharacterBridge* Hero();  // the hero who fights now; null between two game modes
     float GetSkillValue() const { return _skillData->GetSkillValue(_level); }

@@ -69,7 +69,7 @@ public:
 
 private:
     void Build();
-    void HighlightFullRows();
+    void HighlightFullRows();  // highlights the rows whose talents are all learned
     void LoadButton();
     void OnClickLearn();
     struct Line {

@@ -53,6 +53,7 @@ static std::string WithoutMarkup(std::string text) {
     return text;
 }
 
+// Asks the player to confirm the new name, then takes the gems and saves that name.
 void PlayerAuthService::OnRename(
     const BigNumber& price, std::string newName, const std::vector<std::string>& bannedWords, Callback callback) {
     const auto refuse = [&callback](LogicCode code) {
