@@ -22,7 +22,7 @@ private:
     };
     void CloseCurrent();
     void Announce(GameplayMode gameplayMode);  // publishes that this mode begins
-    void OpenWantedMode();
+    void OpenWantedMode();                     // opens the mode that was asked for during the last switch, if there is one
     std::optional<WantedMode> _wantedMode;
     int64_t _switchCount = 0;
     bool _isSwitching = false;  // a switch is being carried out: the next one waits in _wantedMode

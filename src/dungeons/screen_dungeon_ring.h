@@ -106,6 +106,6 @@ public:
     Task<> Initialize(Args args) override;
     Ref<Text> ringLevelBonusTxt, ringRarityTxt;
     Ref<engine::PuppetView> figure;
-    Ref<RingEffectLines> ringLines, heroLines;
+    Ref<RingEffectLines> ringLines, heroLines;  // the texts of the ring's effects, and of the hero's bonuses
     DESCRIBE(ModalDungeonRingCreating, ringLevelBonusTxt, ringRarityTxt, figure, ringLines, heroLines)
 };

@@ -151,7 +151,7 @@ private:
     Random _random;
     // Waits in game time, in real time, in real time without long pauses, and in frames.
     Timers _worldTimers, _realTimers, _pausableTimers, _frameTimers;
-    double _speed = 1, _untickedSeconds = 0;
+    double _speed = 1, _untickedSeconds = 0;  // _untickedSeconds: game time that has passed since the last tick
     float _frameSeconds = 0, _scaledFrameSeconds = 0, _tickFraction = 1;
     int64_t _frame = 0, _tick = 0, _layoutChanges[2] = {};  // _layoutChanges: a count for each Realm
     bool _paused = false, _quitting = false;

@@ -10,8 +10,8 @@ public:
     Ref<Text> eventNameTxt;
     Ref<TimeRemainUI> eventSeasonTime;
     Ref<Button> enterBtn;
-    Ref<UIUnlockFeature> uiUnlockFeature;
-    std::vector<Ref<SetLockComponent>> setLockComponents;
+    Ref<UIUnlockFeature> uiUnlockFeature;                  // the padlock over the event while it is locked
+    std::vector<Ref<SetLockComponent>> setLockComponents;  // the parts that are grey while the event is locked
     DESCRIBE(UIEventElement, eventNameTxt, eventSeasonTime, enterBtn, uiUnlockFeature, setLockComponents)
     void InitData(const EventService::Event& event, Action onEventOver);
     ::EventType EventType() const { return _event->type; }

@@ -9,8 +9,8 @@ namespace Utils {
 
 // Names the sprite that a lookup finds. "{0}" in it is replaced by the lookup's first argument, such as an id.
 struct SpriteLookupCsv {
-    std::string lookup, sprite, atlas;
-    bool lowerCase = false;  // whether the sprite's name is put into lower case after {0} has been replaced
+    std::string lookup, sprite, atlas;  // lookup: the name by which the code asks for the sprite, such as "skill_circle"
+    bool lowerCase = false;             // whether the sprite's name is put into lower case after {0} has been replaced
     DESCRIBE(SpriteLookupCsv, lookup, sprite, atlas, lowerCase)
 };
 

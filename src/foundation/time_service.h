@@ -41,8 +41,8 @@ struct TimeService {
 
 // Turns times into numbers and texts.
 struct TimeExtension {
-    static int64_t TimeInSeconds(DateTime time, int64_t delta = 0);  // the Unix time, plus `delta`
-    static int64_t TimeInMilliseconds(DateTime time, int64_t delta = 0);
+    static int64_t TimeInSeconds(DateTime time, int64_t delta = 0);       // the Unix time, plus `delta`
+    static int64_t TimeInMilliseconds(DateTime time, int64_t delta = 0);  // the Unix time in milliseconds, plus `delta`
     // The text of a countdown: "59:05", "01:02:03", "25:00:00" or "1d 01:00:00".
     static std::string ToStringForDisplay(Duration time, bool showDays = false);
 };

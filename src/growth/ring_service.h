@@ -27,7 +27,7 @@ struct PlayerRingCollection : BasePlayerComponent {
 // dust.
 class RingService final : public PlayerServiceOf<PlayerRingCollection> {
 public:
-    static constexpr int RING_NUMBER_MAX = 30;
+    static constexpr int RING_NUMBER_MAX = 30;  // how many rings the player can own
 
     RingService();
     void Initialize() override;

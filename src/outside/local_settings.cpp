@@ -97,7 +97,7 @@ void ReadLines(const fs::path& file, const LineReader& read) {
 
 // The functions that check the lines of the settings files, by the name of the file.
 static auto& LineChecks() {
-    struct LineCheckTable {
+    struct LineCheckTable {  // maps a settings file's name to the function that checks its lines
         std::map<std::string, LineReader, std::less<>> files;
     };
     return Game::Current().Of<LineCheckTable>().files;

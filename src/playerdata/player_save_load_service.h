@@ -81,9 +81,9 @@ private:
     engine::Task<Cloud> CompareWithCloud();
     engine::Task<> CompareWithCloudAndSendSaves();
     engine::Task<> Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId);
-    void WarnIfUnsaved(double now);
-    void RequireChoiceOfCopy();
-    bool IsConflicted();  // whether the player has to choose between the device's copy and the cloud's
+    void WarnIfUnsaved(double now);  // tells the player, from time to time, that the game can't be saved on this device
+    void RequireChoiceOfCopy();      // stops saving to the cloud until the player has chosen between the device's copy and the cloud's
+    bool IsConflicted();             // whether the player has to choose between the device's copy and the cloud's
     bool HasDeviceData() const;
     void CreateNewPlayer();
     bool CanSaveOnline();

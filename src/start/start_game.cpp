@@ -17,7 +17,7 @@ using engine::Task;
 namespace {
 struct Steps {
     std::map<StartMoment, std::vector<StartGame::Step>> at;
-    std::function<bool()> isStoryPlayed;
+    std::function<bool()> isStoryPlayed;          // whether the player has already seen the opening story
     engine::Life stepsWhilePlayingLife{nullptr};  // the steps after Play are tied to it: another call of Play ends them
 };
 }  // namespace

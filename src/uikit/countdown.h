@@ -49,6 +49,7 @@ private:
     void RemoveUpdateTime();               // stops the countdown
     double _end = 0;                       // in game time
     Action _onCountDownAction, _onFinish;  // called at each update before the end, and at the end
+    // _warningRunOutTime: whether to warn shortly before the end. _isWarning: the last seconds have begun.
     bool _showDay = false, _warningRunOutTime = false, _isWarning = false, _isCounting = false;
     int _audioId = -1;         // the warning sound that is playing; -1: none
     engine::Tween _highlight;  // makes the text swell while the time runs out

@@ -44,7 +44,7 @@ private:
     // Whether a tap opens a preview, and whether that is the one of the season's pass (Bp) or of the flame's pass.
     bool _isShowPreview = false, _previewHeroBp = false, _previewHeroFlameBornPass = false;
     Action _onClickItem;
-    std::string _usualHolderSprite;
+    std::string _usualHolderSprite;  // the frame around a reward that has no frame of its own
 };
 
 // The amount as a cell shows it: in full for gems and with showAllValues, otherwise in short; "∞" for -1, nothing for a lasting advantage.
@@ -53,7 +53,7 @@ std::string RewardAmountText(const ResourceItem& item, bool showAllValues);
 // Shows rewards in a list of cells, which are filled anew each time. They are copies of itemRewardSample, which stays hidden.
 class ModuleShowItemRewards : public engine::Component {
 public:
-    Ref<ModuleUiItemReward> itemRewardSample;
+    Ref<ModuleUiItemReward> itemRewardSample;  // hidden; copied for each reward
     Ref<Object> contentRect;
     DESCRIBE(ModuleShowItemRewards, itemRewardSample, contentRect)
     void InitData(const std::vector<ResourceItem>& rewards, bool isShowPreview = false, bool showAllValues = false);

@@ -15,6 +15,7 @@ extern const ModalType modal_on_unlock_feature;
 
 using UnlockFeature::UnlockConditionCsv, UnlockFeature::UnlockFeatureConfigData, UnlockFeature::UnlockFeatureCsv;
 
+// Whether the page that the row names exists. True for a row that names none.
 bool UnlockFeatureCsv::HasPage() const { return page.empty() || FeatureGate::HasView(page); }
 
 void UnlockFeatureConfigData::Convert() {

@@ -156,6 +156,7 @@ private:
         fs::copy(_folder / device.name, _folder / fmt::format("{} {}", device.name, ++device.copies), fs::copy_options::recursive);
     }
 
+    // Replaces the device's files by an earlier copy of them, as a player does with a backup, and opens the game again.
     void RestoreCopy(Device& device) {
         if (device.ahead < 0) TurnClock(device, 0);  // a copy that has seen no later day can't tell that the clock is behind
         Close(device, false);

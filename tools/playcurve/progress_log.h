@@ -48,6 +48,7 @@ private:
            _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today
     double _lastProgressTime = 0,
            _longestPauseToday = 0;  // _longestPauseToday: the longest time today without anything bought, opened or won
+    // _nextStage: the first stage that the player has not won yet. _slowestStage: the one that took longest.
     int _nextStage = 10101, _slowestStage = 0, _slowestStageToday = 0, _lostBossFights = 0, _heroDeaths = 0, _heroDeathsToday = 0;
     // Texts that list the lost fights against the present boss, and against the boss that took longest today.
     std::string _lossesToBoss, _lossesAtSlowestStage;

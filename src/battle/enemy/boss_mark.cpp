@@ -29,6 +29,7 @@ const engine::Sprite* BossMark::HatOfDifficulty() const {
     return nullptr;
 }
 
+// Gives a boss the crown, and other foes the hat of the stage's difficulty if it has one.
 void BossMark::PutOnHat(bool isBoss) {
     const engine::Sprite* const worn = isBoss ? GetGame().GetAtlases().Find(_crownSprite) : HatOfDifficulty();
     Object& hat = crown->Owner();

@@ -22,7 +22,7 @@ public:
     engine::Ref<engine::Particles> dust;
     engine::Ref<engine::PuppetView> spine;
     DESCRIBE(BossMark, bone, crownAt, larger, hatSize, step, shake, puffs, barAt, crown, healthBar, dust, spine)
-    void PutOnHat(bool isBoss);
+    void PutOnHat(bool isBoss);  // gives a boss the crown, and other foes the hat of the stage's difficulty if it has one
 
 protected:
     void Created() override;
@@ -30,7 +30,7 @@ protected:
 
 private:
     void StompGround();
-    void DropHat();
+    void DropHat();  // lets the crown or hat roll off the head of a dying foe
     const engine::Sprite* HatOfDifficulty() const;
     const CharacterBridge* _character = nullptr;
     std::string _crownSprite;

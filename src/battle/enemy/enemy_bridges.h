@@ -21,8 +21,8 @@ private:
     size_t PlaceInCrowd() const;  // the foe's place in the list of living foes, from 0
     Vec2 DrawnOffset() const;     // where the foe's figure should be drawn, seen from the foe's place
     void JumpToPlaceInCrowd();    // puts the foe there at once, without a movement
-    void StepForwardInCrowd();
-    void Cheer();  // makes the foe hop for joy, because the hero has died
+    void StepForwardInCrowd();    // moves the foe up when one in front of it has died
+    void Cheer();                 // makes the foe hop for joy, because the hero has died
     engine::Tween _crowdMoveTween, _hop;
     // Seen from the foe's place: where its ContactArea lies in the template, and where its figure is drawn now.
     Vec2 _contactOffset, _drawnOffset;

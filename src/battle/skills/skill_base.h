@@ -85,13 +85,13 @@ protected:
     virtual void OnForceRemoveActiveSkill();
     virtual void AnnounceExit();            // publishes that the cast has ended; not for a free cast
     virtual std::string SoundName() const;  // the sound clip that is played when the cast begins
-    void OnHeroChange();
+    void OnHeroChange();                    // goes on with the hero who has taken the caster's place; ends the cast if there is none
 
 private:
     void AnnounceExitOnce();  // calls AnnounceExit(), unless that has been done for this cast
     void AnnounceExitAndDeSpawn();
     void OnPuppetEvent(const engine::PuppetHappening& happening);
-    void PlayHeroClip();
+    void PlayHeroClip();  // plays the animation heroClip on the hero
     void StopHeroClip();  // stops the animation that the hero plays for this skill
     void OnFoeSpotted(CharacterBridge* character);
 

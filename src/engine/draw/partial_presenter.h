@@ -19,6 +19,7 @@ public:
 
 private:
     SDL_Renderer* _renderer;
+    // OpenGL's functions that return the present connection to the X server and the present window, and that show a part of the picture.
     void* (*_getDisplay)() = nullptr;
     unsigned long (*_getDrawable)() = nullptr;
     void (*_copySubBuffer)(void* display, unsigned long drawable, int x, int y, int width, int height) = nullptr;

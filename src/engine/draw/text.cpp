@@ -231,7 +231,7 @@ private:
     }
 
     Data& _layout;
-    int _lookIndex = 0;
+    int _lookIndex = 0;  // the place in _layout.looks of the colour, size and weight that the next letters get
 };
 
 void TextLayout::Data::Read() {

@@ -30,7 +30,7 @@ public:
     static FruitEventService& Of(EventType type) { return static_cast<FruitEventService&>(EventService::Find(type)->service()); }
     ShowNotificationType GetNotificationType() override;
 
-    PickFruitStage CanGetFruit();
+    PickFruitStage CanGetFruit();  // whether the player can pick a fruit now or, if not, why
     void CheatSummon(int pulls) { OnSummon(pulls); }
     int NumberSummonInDay() { return UpToDateRecord().NumberSummonInDay; }
     int TotalSummon() { return UpToDateRecord().TotalSummon; }  // the pulls of this season

@@ -34,7 +34,7 @@ public:
     std::string event;
     // Colours in summonExchangeTxt: of today's pulls when a fruit can be picked and when not, and of the pulls that the next fruit takes.
     std::string pickColor = "#00FF00", notEnoughColor = "#FF0000", colorWhiteHex = "#FFFFFF";
-    Ref<EventSummonFruit> fruitSample;
+    Ref<EventSummonFruit> fruitSample;                      // copied for each fruit on the page
     Ref<Text> summonExchangeTxt;                            // today's pulls, and how many the next fruit takes
     Ref<Object> letSummonObj, pickAllFruitObj, blockClick;  // shown while fruits are left, when all are picked, while one opens
     Ref<BaseButtonUI> summonBtn, pickFruitBtn, cheatBtn;

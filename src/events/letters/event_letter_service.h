@@ -34,6 +34,7 @@ public:
     std::vector<ResourceItem> GetDropLetters();  // the letters found in one fight; nothing while the event is closed
     void OnGetLetter(const ResourceItem& letter);
     const std::vector<LetterConfig>& GetLetterConfigs() const { return Config().letters; }
+    // How many of this letter of the alphabet the player has.
     int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDateRecord().Letters, id); }
     int GetNumberCanExchange() { return CountCompleteSets(UpToDateRecord()); }  // complete sets of letters
     ResultCode ExchangeTicket();                                                // exchanges all complete sets of letters for tickets

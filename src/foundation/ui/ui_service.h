@@ -13,7 +13,7 @@ struct ResourceItem;
 // The layers, from the back to the front as they stand in assets/views/foundation/ui/navigator.xml.
 struct UiConstant {
     static constexpr const char* Screens = "Screens";
-    static constexpr const char* ActivitiesHub = "ActivitiesHub";
+    static constexpr const char* ActivitiesHub = "ActivitiesHub";  // the layer for the main menu's buttons, behind all modals
     static constexpr const char* Modals = "Modals";
     static constexpr const char* Activities = "Activities";
     static constexpr const char* ModalPreview = "ModalPreview";  // the layer for modals in front of other modals and activities

@@ -28,6 +28,7 @@ struct SkillEffectDataMessage {
 
 namespace Skill {
 
+// The rarity of a skill. There is a row for each skill, not only for those of the rarity "common".
 struct SkillCommonConfigCsv {
     int32_t id = 0;
     RarityEnum rarity = RarityEnum::common;

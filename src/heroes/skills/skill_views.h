@@ -25,7 +25,7 @@ protected:
 // The page of one skill: its description and its cooldown.
 class ModalSkillDetail : public ModalSocketedDetail {
 public:
-    Ref<Text> _descriptionTxt, _countDownTxt;
+    Ref<Text> _descriptionTxt, _countDownTxt;  // _countDownTxt: the seconds that the skill's cooldown takes
     DESCRIBE(ModalSkillDetail, _descriptionTxt, _countDownTxt)
 
 protected:

@@ -56,7 +56,7 @@ private:
     Task<> ShowActivityHubMainMenu();
     Task<> CountTime();  // updates the idle chest's button every IDLE_TIME_CHECK seconds
     bool ShouldChestWobble() const;
-    Task<> WobbleChest();
+    Task<> WobbleChest();  // shakes the idle chest's button every few seconds while ShouldChestWobble() is true
     // Shows the short scene in which hero and boss face each other before their fight.
     void ShowBossFight(const FightBossMessage& message);
     bool _hasChestNews = false;        // whether the player has been away and has not opened the idle chest since

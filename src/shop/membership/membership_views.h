@@ -27,7 +27,7 @@ public:
     void OnClickClaim();
 
 private:
-    DateTime _offeredAt;
+    DateTime _offeredAt;  // when today's gift was shown: a claim after midnight still counts for that day
 };
 
 // The window of the daily gift that opens by itself each day. ModalMembershipDailyBonus shows the same gift after a purchase. Closing either

@@ -85,5 +85,5 @@ protected:
     void Enabled() override;
 
 private:
-    void PlayClip(const char* clip);
+    void PlayClip(const char* clip);  // plays this animation of the shopkeeper once
 };

@@ -117,7 +117,7 @@ private:
     bool UpdatePacks(ShopGroup group);  // brings the record in line with the tables, the schedule and the day; returns whether it changed
     bool IsWithinSellingPeriod(const ShopIAPCsv& row);
     bool HasPackSellingPeriodBegun() const;  // whether one of the operators' sales has begun since InitPacks last ran
-    int PriceOfDearestHero() const;
+    int PriceOfDearestHero() const;          // the highest price of any hero that is sold for gems
     // Takes `seconds` off the time for which a surprise parcel is still sold or, if it isn't, off the time until the next check whether it is due.
     void UpdateSurprisePack(PackType type, float seconds);
 

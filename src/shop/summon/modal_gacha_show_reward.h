@@ -88,7 +88,7 @@ private:
 
     ReusedItems<GachaRewardUI> _itemViews;
     GachaType _gachaType = GachaType::gear;
-    int32_t _usualColumns = 0;
+    int32_t _usualColumns = 0;  // columns of cards, unless there are only a few cards
     // _autoGacha: AutoGacha() goes on with another summons. _isAutoDone: it has ended, and can be started.
     bool _autoGacha = false, _isAutoDone = true, _showHandTutorial = false, _isHurried = false;
 };

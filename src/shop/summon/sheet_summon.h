@@ -9,7 +9,7 @@ class GachaElementViewUI : public engine::Component {
 public:
     ::GachaType _gachaType = ::GachaType::gear;
     Ref<Text> _gachaName, _levelTxt;
-    Ref<ProcessUI> _processUI;
+    Ref<ProcessUI> _processUI;  // the progress towards the pool's next level
     Ref<Button> _rateInfoBtn;
     Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;  // for few and for many summons at once
     Ref<GachaButtonAdsUI> _adsGachaBtn;

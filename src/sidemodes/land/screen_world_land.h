@@ -13,7 +13,7 @@ public:
     engine::Vec2 offset;            // from the middle of the land's model, in world units
     Ref<Button> claimBtn, lockBtn;  // lockBtn: covers a closed land, and says what opens it
     Ref<Image> idleProgress, heroIcon;
-    Ref<Text> landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt;
+    Ref<Text> landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt;  // landUnlockTxt: says what opens the land
     Ref<Object> lockObject, emptyObj, fullObj;  // shown on a closed land, on one without a hero, and on one full of soul
     std::vector<Ref<Object>> unlockedObjects;
     DESCRIBE(LandElement, landId, offset, claimBtn, lockBtn, idleProgress, heroIcon, landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt,

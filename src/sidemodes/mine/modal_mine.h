@@ -17,8 +17,8 @@ public:
 // Args: the MineSheetType to show first.
 class ModalMine : public Modal {
 public:
-    Ref<ProcessLevelDetailUI> processLevelDetailUI;
-    Ref<Text> claimsTxt;  // how many more times crystals can be claimed today
+    Ref<ProcessLevelDetailUI> processLevelDetailUI;  // the mine's level, and the progress towards the next one
+    Ref<Text> claimsTxt;                             // how many more times crystals can be claimed today
     Ref<Image> cart;
     Ref<MineClaimButton> claimBtn;
     Ref<Object> adSign;  // shown when the player has to watch an ad for the cart's next crystals

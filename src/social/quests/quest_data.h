@@ -34,8 +34,8 @@ struct QuestDataConfig {
     QuestData questData;
     int32_t questAd = 0;  // above 0: claimed after an ad
     std::vector<RewardDataConfig> rewards;
-    DirectionType directionType = DirectionType::none;
-    FeatureType featureType = FeatureType::none;  // has to be open for the button "Go"
+    DirectionType directionType = DirectionType::none;  // the page that the button "Go" opens; none: the page that fits the task
+    FeatureType featureType = FeatureType::none;        // has to be open for the button "Go"
 
     bool IsQuestAd() const { return questAd > 0; }  // whether the reward is claimed after an ad
     std::vector<ResourceItem> GetResourceItemRewards() const;

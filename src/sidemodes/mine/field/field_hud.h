@@ -51,7 +51,7 @@ private:
 
 struct ObjectHookData {  // what the hook has brought up
     int id = 0;          // an ItemConsumableType; unused for money
-    int quantity = 0;
+    int quantity = 0;    // how much money, or how many items
     bool isMoney = false;
 };
 
