@@ -34,7 +34,7 @@ struct CampaignConstantConfigData {
     int32_t enemyNumber = 0;
     // Factors by which the gold and the stats grow with each stage after lastMapId.
     float numberGoldUp = 1, numberUpAttack = 1, numberUpHealth = 1, numberUpBossAttack = 1, numberUpBossHealth = 1;
-    Unit goldPerEnemy;
+    Unit goldPerEnemy;  // on the stage lastMapId
     // The stats of a foe and of the boss on the stage lastMapId.
     std::vector<Unit> lastAttackStat, lastHealthStat, lastBossAttackStat, lastBossHealthStat;
 

@@ -69,6 +69,7 @@ struct DungeonRingModeDetailCsv {
     DESCRIBE(DungeonRingModeDetailCsv, id, spawnId, enemyTypes, background)
 };
 
+// The rooms of one difficulty.
 struct DungeonRingModeConfigCsv {
     DungeonRingDifficultMode difficultyMode = DungeonRingDifficultMode::normal;
     std::vector<DungeonRingModeDetailCsv> modeDetails;

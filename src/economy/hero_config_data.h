@@ -185,6 +185,7 @@ public:
     // The last ascension that a hero of this level has behind him. If there is none: false and the first ascension.
     Ascension GetActiveAscension(int heroLevel) const;
     std::vector<EffectData> GetHeroOwnedEffect(int heroType, int currentLevel) const;
+    // Whether the hero's lasting bonuses may differ between the two levels. Always true if he has ascended by newLevel.
     bool IsHeroUnlockedNewOwnedEffect(int heroType, int oldLevel, int newLevel) const;
 
     engine::Dictionary<int32_t, HeroLevelConfigCsv> heroLevelConfigMap;

@@ -25,6 +25,7 @@ struct RingSkillEffectCsv {
     DESCRIBE(RingSkillEffectCsv, ringSkillId, skillBaseValue, skillEnhanceValue, effectType, effectCalculation, effectTargetId)
 };
 
+// The skills of one rarity, from which a ring gets one at random.
 struct RingSkillRarityConfigCsv {
     RarityEnum rarity = RarityEnum::common;
     std::vector<RingSkillEffectCsv> ringSkillEffects;

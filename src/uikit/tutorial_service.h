@@ -129,7 +129,7 @@ private:
     void UpdateTutorialUpdater(PlayerTutorial& activeTutorial);  // begins the lesson's present step
     void OnFinishMainSaveStep(TutorialFeatureType feature);      // saves that the lesson's present step is done
     void OnCompleteStep(TutorialFeatureType feature);            // goes on with the lesson's next step, or with another lesson
-    void EndStep();
+    void EndStep();                                              // stops the present step, whether it is done or not, and saves nothing
     void SkipStuckLesson(float dt);
     const Tutorial::TutorialDataConfig* _tutorialData = nullptr;
     std::shared_ptr<TutorialStepUpdater> _tutorialStepUpdater;

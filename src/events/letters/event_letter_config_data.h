@@ -12,6 +12,7 @@ struct ItemGachaConfig {
     DESCRIBE(ItemGachaConfig, id, rewards, numberInPool)
 };
 
+// A letter of the alphabet that the player can collect.
 struct LetterConfig {
     int32_t id = 0;  // the letter's picture is letter_<id>
     EnumLetter letter = EnumLetter::A;
@@ -25,6 +26,7 @@ struct EventLetterConstantConfig {
 
 namespace EventLetter::Model::DataCsv {
 
+// The tables of the event in which the player collects letters of the alphabet.
 struct EventLetterConfigData {
     std::vector<ItemGachaConfig> prizes;
     std::vector<LetterConfig> letters;

@@ -10,6 +10,7 @@ struct PlayerLetter {
     DESCRIBE(PlayerLetter, (Id, Key("id")), (Quantity, Key("QUANTITY")))
 };
 
+// What is saved of the event in which the player collects letters of the alphabet and draws prizes for complete sets.
 struct PlayerEventLetterCollection : BasePlayerComponent {
     DateTime SeasonStartTime;
     int32_t Ticket = 0, NumberGacha = 0;                 // the tickets left, and the prizes drawn this season
@@ -31,8 +32,8 @@ public:
     void Initialize() override { SetUp<EventLetter::Model::DataCsv::EventLetterConfigData>(); }
     ShowNotificationType GetNotificationType() override;
 
-    std::vector<ResourceItem> GetDropLetters();  // the letters found in one fight; nothing while the event is closed
-    void OnGetLetter(const ResourceItem& letter);
+    std::vector<ResourceItem> GetDropLetters();    // the letters found in one fight; nothing while the event is closed
+    void OnGetLetter(const ResourceItem& letter);  // adds letters of the alphabet to those that the player has collected
     const std::vector<LetterConfig>& GetLetterConfigs() const { return Config().letters; }
     // How many of this letter of the alphabet the player has.
     int GetLetterQuantity(int id) { return PlayerEventLetterCollection::Count(UpToDateRecord().Letters, id); }

@@ -34,8 +34,8 @@ private:
 class ZodiacLines : public engine::Component {
 public:
     engine::Color notOwned, owned, equipped, figureNotOwned, figureOwned;
-    Ref<LineBetween> thread;
-    Ref<Object> light;  // shown on a figure whose stars are all found
+    Ref<LineBetween> thread;  // the line that is copied for each pair of connected stars
+    Ref<Object> light;        // shown on a figure whose stars are all found
     DESCRIBE(ZodiacLines, notOwned, owned, equipped, figureNotOwned, figureOwned, thread, light)
 };
 

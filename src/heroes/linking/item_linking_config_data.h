@@ -7,6 +7,7 @@ inline constexpr std::array ITEM_LINKING_TYPES = {ItemLinkingType::gear_weapon, 
 
 namespace ItemLinking {
 
+// The bonus that a set gives.
 struct ItemLinkingEffectStatCsv {
     EffectType effectType = EffectType::stat_change;
     EffectTarget effectTarget = EffectTarget::hero;
@@ -36,7 +37,7 @@ public:
 
 private:
     std::vector<ItemLinkingConfigCsv> weapons, pets, skills;
-    Rows linkingGearConfigMap, linkingPetConfigMap, linkingSkillConfigMap;
+    Rows linkingGearConfigMap, linkingPetConfigMap, linkingSkillConfigMap;  // the sets of weapons, of pets and of skills, by id
     DESCRIBE(ItemLinkingConfigData, weapons, pets, skills)
 };
 

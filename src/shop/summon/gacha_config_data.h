@@ -73,8 +73,8 @@ public:
     int NumberOfGachaPremium() const { return _generalConfig.numberOfGachaPremium; }  // pulls of a large summons
     int NumberOfGachaByAdsMin() const { return _generalConfig.numberOfGachaByAdsMin; }
     int MaxNumberOfWatchAds() const { return _generalConfig.maxNumberOfWatchAds; }
-    const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }
-    const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }
+    const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }    // the price of a small summons
+    const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }  // the price of a large summons
 
 private:
     std::map<int, GachaLevelConfig> _levelMap;  // by summon level

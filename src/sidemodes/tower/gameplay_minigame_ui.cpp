@@ -34,6 +34,7 @@ std::string MiniGameHelper::GetName(MiniGameRoomType roomType) {
 
 // ---------------------------------------------------------------- a patch
 
+// Shows the saved state of a patch: its fog, or the reward that was found under it.
 void Array2DPoint::RefreshData(const PlayerMiniGameWeb& web, bool blowsAway) {
     constexpr Unscaled kTime{0.35};
     reward->Owner().SetActive(web.CanClaim());

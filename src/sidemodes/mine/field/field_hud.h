@@ -74,7 +74,7 @@ public:
 private:
     void LoadLevel(const MineSpawnMessage& level);
     void StartCountDown();
-    Task<> UpdateGold();
+    Task<> UpdateGold();  // shows the new score after half a second
     void ShowScore();
     void StartPoison(float seconds);  // shows how long the poison still lasts, and publishes its end
     void OnClickQuit();
