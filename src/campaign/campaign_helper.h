@@ -9,10 +9,10 @@ inline constexpr int LEVEL_MEDIUM_MAX = 10;  // how many maps a difficulty has
 inline constexpr int PLACE_COUNT = 11;       // backgrounds: one more than there are maps
 inline constexpr int LEVEL_MIN = 1;          // number of the first map, and of the first stage of a map
 inline constexpr int DIFFICULTY_MAX = 9999;  // would be reached after a hundred years of play
-inline constexpr int WAVE_MIN = 1;
-inline constexpr int WAVE_MAX = 4;
-inline constexpr int WAVE_BOSS = -1;
-inline constexpr int WAVE_LOOP = -2;  // endless waves after a defeat by the boss, until the player challenges the boss again
+inline constexpr int WAVE_MIN = 1;           // number of a stage's first wave
+inline constexpr int WAVE_MAX = 4;           // number of the last wave before the boss
+inline constexpr int WAVE_BOSS = -1;         // stands for the wave's number during the fight with the boss
+inline constexpr int WAVE_LOOP = -2;         // endless waves after a defeat by the boss, until the player challenges the boss again
 inline constexpr float BOSS_FIGHT_TIME = 30.0f;
 inline constexpr float IDLE_EARN_TRACKING_UPDATE = 120.0f;  // seconds between two reports of the gold from endless waves
 }  // namespace CampaignConstant

@@ -35,7 +35,7 @@ private:
     void PlayBGM();
 
     // ---- the foes and gold of a stage
-    int GetNumberEnemy(int stage) const;
+    int GetNumberEnemy(int stage) const;  // how many foes each wave of the stage has
     BigNumber GetGoldDrop(int stage) const;
     CampaignSpawnMessage GetEnemySpawnData(int stage) const;
     CampaignSpawnMessage GetBossSpawnData(int stage) const;

@@ -37,7 +37,7 @@ public:
 private:
     std::string NextKey();  // the next 32 bytes of the stream: a key and an initial vector
     std::string _secret, _salt;
-    size_t _usedKeyBytes = 0;
+    size_t _usedKeyBytes = 0;  // how many bytes of the stream earlier operations have used
 };
 
 // Like AesCbcAlgorithm, but puts the SHA-256 of the text and a DELIMITER before the encrypted text. Decrypt returns nothing if the two

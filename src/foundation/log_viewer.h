@@ -11,7 +11,7 @@ class LogViewer : public engine::Component {
 public:
     int32_t lines = 24;  // how many are shown
     engine::Ref<engine::Text> _text;
-    engine::Ref<engine::Object> _page;
+    engine::Ref<engine::Object> _page;    // holds the lines; switched off while they are hidden
     engine::Ref<engine::Button> _corner;  // hides the lines, and shows them again
     DESCRIBE(LogViewer, lines, _text, _page, _corner)
 

@@ -22,8 +22,8 @@ public:
     bool IsHeroEquipped(int heroId) { return heroId == GetHeroUsing(); }
     int GetHeroLevel(int heroId) { return GetRecord().GetHeroLevel(heroId); }
     int GetTotalHeroLevel() { return GetRecord().GetTotalHeroLevel(); }
-    int GetTimesTrained();  // derived from the heroes' experience, plus one for each owned hero
-    int GetTotalMasteryPoint();
+    int GetTimesTrained();         // derived from the heroes' experience, plus one for each owned hero
+    int GetTotalMasteryPoint();    // the mastery points that the heroes' levels have brought, spent or not
     int GetTotalAscensionPoint();  // points earned by all heroes, spent or not: one for each level above MASTERY_LEVELS
     // Whether the heroes have brought more points than play can bring.
     bool IsCheatHero() { return GetTotalMasteryPoint() + GetTotalAscensionPoint() > 2400; }

@@ -118,6 +118,7 @@ private:
         FirebaseTutorialTracker::LogTutorial(static_cast<int>(TutorialFeatureType), StepId, EnumName(data.tutorialType));
     }
 
+    // Saves that the step is done. Runs when the player reaches its main goal, although smaller goals may follow.
     void OnFinishMainStep(const TutorialData& data) {
         if (_isOver) return;
         LogFinishedGoal(data);  // before the next lesson begins

@@ -62,6 +62,7 @@ public:
     }
 
 private:
+    // Makes a picture of each sprite in `text`, an SVG, and files it under `prefix` and the sprite's name.
     void CutOutSprites(const std::string& text, const std::string& prefix) {
         pugi::xml_document document;
         document.load_string(text.c_str());

@@ -65,8 +65,8 @@ public:
     void UpdatePlayerCollection() override;
     void UpdateRealTime(float dt) override;  // loads the mail as soon as there is a network, and is not called again after that
 
-    bool IsReachable();  // whether there is a network now, and the mail is loaded
-    void CheckExpiredQuestMails();
+    bool IsReachable();             // whether there is a network now, and the mail is loaded
+    void CheckExpiredQuestMails();  // marks the letters of main quests as expired whose time is over
     // The letters that the page lists: all that wait, except the weekly one, which can only be received together with all others.
     std::vector<PlayerMailData> GetLoopMails();
     std::vector<PlayerMailData> GetQuestMails();  // the waiting letters that main quests have brought
@@ -89,7 +89,7 @@ private:
     void MendRecord(PlayerMailCollection& record) override;
     bool LoadIfOnline();                   // loads the letters once there is a network; returns whether they are loaded
     void CheckQuestMain(int mainQuestId);  // adds the letters for the main quests before this one
-    PlayerMailData* FindPendingMail(int id, bool isQuestMail);
+    PlayerMailData* FindPendingMail(int id, bool isQuestMail);            // null if the player has received the letter or it has expired
     static bool IsPending(const PlayerMailData& mail, bool isQuestMail);  // not received yet and, if a main quest brought it, not expired
     bool IsExpire(const PlayerMailData& mail) const;
     static DateTime GetTimeExpire(MailResetType resetType, float seconds);
