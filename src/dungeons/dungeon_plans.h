@@ -1,2 +1,2 @@
 #pragma once
-void RegisterDungeonPlans();
+void RegisterDungeonPlans();  // tells FightPlan how the fights of the dungeons and of the angry giant are made up

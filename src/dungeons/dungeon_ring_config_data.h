@@ -93,6 +93,7 @@ struct DungeonRingSpawnDataCsv {
     DESCRIBE(DungeonRingSpawnDataCsv, spawnId, numberUpAttack, numberUpHealth, spawnData)
 };
 
+// The points that a chosen hero adds for a better ring. They depend on the hero's rarity: a_s is A to S, ss is SS and above.
 struct DungeonRingHeroPointConfigCsv {
     HeroPointType heroPointType = HeroPointType::a_s;
     int32_t point = 0;

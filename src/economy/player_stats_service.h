@@ -62,7 +62,7 @@ public:
     using StatDetails = engine::Dictionary<std::string, std::string>;  // the key of the stat's name, and its value
     StatDetails GetOffensiveStatDetails() const;
     StatDetails GetDefensiveStatDetails() const;
-    StatDetails GetUtilityStatDetails() const;
+    StatDetails GetUtilityStatDetails() const;  // the other stats: speed, range, gold and exp earned, dungeon keys
 
     // Buys up to `levelAdd` levels, as many as the gold is enough for. False when the line has its highest level.
     bool OnStatEnhance(EnhanceStatType line, int maxLevel, int levelAdd, int& totalLevelAdd);

@@ -33,7 +33,7 @@ public:
     std::vector<Player::HeroDetailConfigCsv> GetAllHeroesDetails() const { return _config->GetAllHeroesDetails(); }
     bool GetHeroDetailCsv(int heroId, Player::HeroDetailConfigCsv& row) const { return _config->TryGetHeroDetailConfigCsv(heroId, row); }
     HeroRarityType GetHeroRarity(int heroId) const { return _config->GetHeroRarity(heroId); }
-    bool GetHeroUnlockCondition(int heroId, Player::HeroUnlockConditionCsv& row) const;
+    bool GetHeroUnlockCondition(int heroId, Player::HeroUnlockConditionCsv& row) const;  // false: the table has no row for the hero
     const Player::HeroConfigData& HeroConfigData() const { return *_config; }
 
     // ---- bonuses and skills of heroes

@@ -392,6 +392,7 @@ bool CanLevelUpAnyItemSet(int) {
     return std::ranges::any_of(
         ITEM_LINKING_TYPES, [](ItemLinkingType type) { return PlayerService::Of<ItemLinkingService>().CanEnhanceAll(type); });
 }
+// Points the tutorial hand at an item set that can be enhanced. False if the page of the sets isn't open or the goal is reached.
 bool PointAtSetToEnhance(TutorialUpdater& goal, int) {
     auto* page = FindVisible<SheetLinkingUI>();
     return page && !goal.IsComplete() && (page->ShowTutorialHand(), true);

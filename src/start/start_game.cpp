@@ -52,6 +52,7 @@ static Task<> WaitUntilOnline(engine::Life& life) {
     }
 }
 
+// Runs the steps of the start that can wait until the player is playing: some at once, the others when there is a network.
 static Task<> RunStartStepsWhilePlaying(engine::Life& life) {
     co_await engine::Frames(10, life);
     StartGame::Begin(StartMoment::Playing);

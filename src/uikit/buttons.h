@@ -15,7 +15,7 @@ public:
     std::string text;           // the button's label, as a template writes it
     std::string disableSprite;  // the button's picture while it cannot be pressed; empty: the usual one
     Ref<Text> _buttonNameTxt;
-    Ref<Object> _noti;
+    Ref<Object> _noti;  // the dot that tells the player that something waits behind the button
     DESCRIBE(BaseButtonUI, text, disableSprite, (_buttonNameTxt, Optional), (_noti, Optional))
 
     void SetInteractable(bool value, bool changeSprite = true, bool changeColor = false);

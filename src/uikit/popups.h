@@ -58,7 +58,7 @@ public:
     void DidPopExit(Args args) override;
 
 private:
-    void SetNumberUse(int number);
+    void SetNumberUse(int number);  // chooses how many sweeps the button will do
     SweepConfirmData _confirmData;
     int _maxNumberCanUse = 0, _numberUse = 0;  // sweeps: the most that are possible, and the chosen number
     bool _onClickedSweep = false;              // whether the sweep button was tapped

@@ -94,6 +94,7 @@ public:
     };
     static void SetGoalFactories(GoalFactories factories);
     void InitTutorials();  // to be called when the player begins to play
+    // Called by an unlocker whose condition is met. The lesson opens once all of its unlockers are done.
     void OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker);
     void CheckActiveTutorialToExecute();  // begins the lesson whose turn it is, unless it is running already
     bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }

@@ -101,6 +101,7 @@ private:
                Activities().Count();
     }
     static bool IsInCampaign() { return !Modes().currentModeActive || Modes().currentModeActive->gameplayMode == GameplayMode::campaign; }
+    // Whether the main menu is in front, with no page, dialog or side menu above it.
     bool IsHome() {
         return IsInCampaign() && UIService::IsInMainMenu() && CountOpenPages() == 0 && !TutorialHelper::IsDialogShown() &&
                !SingleBehaviour::Of<SleepModeManager>().IsSleeping() && !_game.IsShown("activity_expand_setting/expandSettingContainer");

@@ -20,7 +20,7 @@ int TargetId(const std::string& word) {
 }
 
 struct Quest {
-    std::string kind, target;
+    std::string kind, target;        // names of a QuestType and a QuestTarget: what to do, and with what kind of thing
     int which = 0;                   // the stage, level, stat or currency that the quest is about
     std::string howMany, reward;     // howMany: the number that the task asks for; reward: one, or several with commas between them
     std::string direction, feature;  // direction: where a tap on the quest leads; feature: has to be open for the quest

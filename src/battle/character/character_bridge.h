@@ -102,6 +102,7 @@ public:
     CharacterBridge* operator->() const { return Get(); }
     operator CharacterBridge*() const { return Get(); }
     bool WasSet() const { return _lifeId != 0; }  // whether it has ever referred to a fighter, even if he has left the stage since
+    // The fighter's object, even if the fighter has left the stage since. By then the object may stand for another fighter.
     CharacterBridge* GetEvenIfLifeIsOver() const { return _character; }
 
 private:

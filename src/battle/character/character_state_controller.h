@@ -92,8 +92,8 @@ protected:
 private:
     void RegisterStates();
     void RefreshMoveSpeed();
-    void LoadSpeedWithEffectBuff();  // applies the temporary bonuses to MoveSpeed
-    static bool IsSwitchedOn(CharacterState* state);
+    void LoadSpeedWithEffectBuff();                   // applies the temporary bonuses to MoveSpeed
+    static bool IsSwitchedOn(CharacterState* state);  // false for null, and for a state that is disabled in the fighter's template
 
     ::CharacterBridge* characterBridge = nullptr;
     std::array<CharacterState*, 6> states{};

@@ -10,7 +10,7 @@ public:
     std::string event;
     Ref<TimeRemainUI> timeRemainUI;
     Ref<Text> weeklyTabTxt;
-    Ref<EventLoginRewardUI> dailySample, cumulativeSample;
+    Ref<EventLoginRewardUI> dailySample, cumulativeSample;  // the cells that are copied for each reward of the two lists
     Ref<Button> nextBtn, previousBtn;
     Ref<BaseButtonUI> okBtn, cheatBtn;
     DESCRIBE(ActivityEventLogin, event, timeRemainUI, weeklyTabTxt, dailySample, cumulativeSample, nextBtn, previousBtn, okBtn, cheatBtn)

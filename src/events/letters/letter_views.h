@@ -55,7 +55,7 @@ private:
 
 class ModalEventLetterGacha : public Modal {
 public:
-    Ref<EventLetterItemGachaUI> prizeSample;
+    Ref<EventLetterItemGachaUI> prizeSample;  // the cell that is copied for each prize
     Ref<Text> remainPrizesTxt;
     Ref<SpentButtonUI> gachaBtn;
     Ref<Object> box;

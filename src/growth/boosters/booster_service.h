@@ -90,10 +90,10 @@ public:
     void UpdatePlayerCollection() override { InitializeLevel(); }
 
 private:
-    void InitializeLevel();   // works out the VIP level from the number of watched ads
-    bool TryLevelUp();        // raises the VIP level by one if enough ads have been watched; returns whether it did
-    void InitializeEffect();  // fills _effects with the bonuses of the present VIP level
-    void HandleOnWatchAdSucceed();
+    void InitializeLevel();         // works out the VIP level from the number of watched ads
+    bool TryLevelUp();              // raises the VIP level by one if enough ads have been watched; returns whether it did
+    void InitializeEffect();        // fills _effects with the bonuses of the present VIP level
+    void HandleOnWatchAdSucceed();  // raises the VIP level if this ad was the last one needed, and publishes the change
     const Booster::BoosterVipConfigData* _configData = nullptr;
     EffectList _effects;
     int _level = 0;

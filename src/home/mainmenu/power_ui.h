@@ -10,7 +10,7 @@ public:
     void SetIconHero();
     void OnClickedMyInfoBtn();
 
-    Ref<Text> _totalLevel;
+    Ref<Text> _totalLevel;  // the sum of all heroes' levels
     Ref<Image> iconHero;
     Ref<Button> btn;
     DESCRIBE(PowerUI, _totalLevel, iconHero, btn)

@@ -36,6 +36,7 @@ class SheetMyInfo : public Sheet {
 public:
     Task<> Initialize(Args args) override;
     Ref<engine::PuppetView> heroSpine;
+    // totalLevel: the sum of all heroes' levels
     Ref<Text> power, totalLevel, playerName, currentStage, heroOwned, discoveredRelic, clearedTowerFloor, dungeonTraitLevel;
     Ref<Button> renameBtn;
     Ref<RemoveAdUI> removeAdUI;

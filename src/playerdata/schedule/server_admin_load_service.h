@@ -15,8 +15,8 @@ public:
     const engine::Dictionary<PackType, BundleTime>& BundleTimes() const { return _bundleTimes; }
 
 private:
-    engine::Task<> LoadDataServerAdmin();
-    engine::Task<> LoadBundleTimeServerAdmin();
+    engine::Task<> LoadDataServerAdmin();        // loads the schedule of the events
+    engine::Task<> LoadBundleTimeServerAdmin();  // loads the schedule of the packs
     engine::Dictionary<EventType, EventTime> _eventTimes;
     engine::Dictionary<PackType, BundleTime> _bundleTimes;
     // _hasEvents, _hasBundles: whether the schedule of the events, and that of the packs, has been loaded.

@@ -27,7 +27,7 @@ class SegmentRewardUI : public ShopItemRewardUI {
 public:
     // rewardHolder is shown for a reward that is settled, customizeHolder for one that the player has yet to choose.
     Ref<Object> rewardHolder, customizeHolder;
-    Ref<BaseButtonUI> swapHeroBtn;
+    Ref<BaseButtonUI> swapHeroBtn;  // lets the player choose another hero as this reward
     DESCRIBE(SegmentRewardUI, rewardHolder, customizeHolder, swapHeroBtn)
     void Show(const ::ResourceItem& item);
 };
@@ -71,6 +71,7 @@ private:
     ReusedItems<SegmentChildPackUI> _childPacks;
 };
 
+// The window that recommends combos to the player: several packs sold as one.
 class ActivitySegmentSuggest : public Activity {
 public:
     float edges = 0;  // units of the screen's height that the list leaves free

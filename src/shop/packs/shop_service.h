@@ -53,7 +53,7 @@ public:
     Duration GetRemainTimeToWeeklyRefresh();
     ShowNotificationType GetShowNotificationTypeShopLimted();
 
-    // ---- what was bought. False for a product that the group does not have.
+    // ---- delivery. OnPurchase… gives the player the pack that has just been bought. False: the group has no such product.
     bool OnPurchase(ShopGroup group, const std::string& gameProductId, const Payment& payment = {});  // gives the player its goods
     bool OnPurchaseShopBundles(const std::string& id) { return OnPurchase(ShopGroup::bundle, id); }
     bool OnPurchaseShopLimitedPack(const std::string& id) { return OnPurchase(ShopGroup::limited, id); }

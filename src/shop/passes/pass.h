@@ -64,7 +64,7 @@ public:
         LogicCode tooEarly, taken, empty;  // why a claim is refused: level not reached, reward already taken, no reward in the table
     };
     struct Track {
-        std::function<bool()> isOpen;
+        std::function<bool()> isOpen;  // whether the player may claim this track's rewards: always on the free one, else once it is bought
         std::function<std::vector<int32_t>&()> taken;
         LogicCode refusal = LogicCode::SUCCESS;  // the answer to a claim while the track is closed
     };

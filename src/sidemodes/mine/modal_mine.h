@@ -21,8 +21,8 @@ public:
     Ref<Text> claimsTxt;                             // how many more times crystals can be claimed today
     Ref<Image> cart;
     Ref<MineClaimButton> claimBtn;
-    Ref<Object> adSign;  // shown when the player has to watch an ad for the cart's next crystals
-    Ref<Button> infoBtn, closeBtn, cheatCrystals, cheatRun;
+    Ref<Object> adSign;                                      // shown when the player has to watch an ad for the cart's next crystals
+    Ref<Button> infoBtn, closeBtn, cheatCrystals, cheatRun;  // cheatRun: for developers, ends the cart's current run
     Ref<ModalMinerMarket> modalMinerMarket;
     Ref<TutorialHand> handTutorial;
     float rollsFrom = 420;  // how far to the left of its place the cart begins to roll in

@@ -98,7 +98,7 @@ public:
     Ref<Object> _maxObj, _blockClick, autoModeButton;  // shown while torches are full; the other two during an automatic run
     std::vector<Ref<TowerTool>> tools;
     Ref<BaseButtonUI> _autoBtn;
-    Ref<Button> closeAutoMode, closeMiniGame, help, cheatTorches, cheatFloor;
+    Ref<Button> closeAutoMode, closeMiniGame, help, cheatTorches, cheatFloor;  // cheatFloor: for developers, goes up ten floors
     Ref<GameplayMinigameUI> _gameplayMinigame;
     Ref<OpenChestUI> _openChestUI;
     Ref<MiniGameProgressRewardController> progressRewardController;

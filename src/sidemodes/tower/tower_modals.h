@@ -26,7 +26,7 @@ public:
     std::vector<Ref<Object>> tabs;
     Ref<Button> nextBtn, closeBtn;
     Ref<Text> title;
-    Ref<MiniGameProgressRewardUI> sample;
+    Ref<MiniGameProgressRewardUI> sample;  // the row that is copied for each line of the list
     DESCRIBE(ModalMiniGameInstruction, tabs, nextBtn, closeBtn, title, sample)
     Task<> Initialize(Args args) override;
 
