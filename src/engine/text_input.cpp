@@ -11,6 +11,7 @@ static size_t LetterBefore(const std::string& text, size_t at) {
     while (at > 0 && IsContinuation(static_cast<unsigned char>(text[--at]))) {}
     return at;
 }
+// Returns where the letter that begins at `at` ends, as an index of a byte.
 static size_t LetterAfter(const std::string& text, size_t at) {
     if (at < text.size()) ++at;
     while (at < text.size() && IsContinuation(static_cast<unsigned char>(text[at]))) ++at;

@@ -12,6 +12,7 @@ public:
     DESCRIBE(StoryPageUnit, _isShowSentence, _maxAlpha, _fadeInDuration, _timeShowWithSentence, _timeShowWithoutSentence, sentenceHeight,
         _sentence, picture)
     void Initialize();
+    // Fades the picture in, then waits while the player looks at it. isLast: the last picture of its page, after which there is no wait.
     Task<> ShowWithAnim(bool isLast, engine::Life& life);
     void ShowWithoutAnim();
 

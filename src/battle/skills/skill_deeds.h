@@ -34,7 +34,7 @@ public:
     SkillSpot from = SkillSpot::Cast;
     Vec2 offset;
     SkillSpot to = SkillSpot::EnemyBody;
-    Vec2 aimOffset;
+    Vec2 aimOffset;              // from `to` to the place at which the bullet is aimed
     float scatter = 0;           // moves the aim to the right by a random distance up to this
     bool atAnyDistance = false;  // the bullet also flies to an enemy who is out of reach
     bool needsEnemy = false;     // no shot while no enemy is in reach

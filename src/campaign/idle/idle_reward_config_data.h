@@ -30,8 +30,8 @@ struct IdleRewardConfigData {
 
 // What a stage pays for idleTimeMax seconds; a shorter time pays its share.
 struct IdleRewardCsv {
-    int32_t campaignId = 0;  // the stage
-    std::vector<Unit> goldReward, traitReward;
+    int32_t campaignId = 0;                     // the stage
+    std::vector<Unit> goldReward, traitReward;  // an amount each, split into units such as thousands
     // How many items of each rarity.
     int32_t commonReward = 0, uncommonReward = 0, rareReward = 0, epicReward = 0, legendaryReward = 0;
 
