@@ -84,8 +84,8 @@ int main(int count, char** words) {
     camera->shift = {everything.x, everything.y + everything.h};
     camera->zoom = everything.w / (whole.x * Object::kUnit);
     camera->JumpTo({0, 0});
-    struct PlannedObject {
-        float age;
+    struct PlannedObject {  // an effect that will be started
+        float age;          // how many seconds the effect has been running when the picture is taken
         std::string key;
         Vec2 place;
     };

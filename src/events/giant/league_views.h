@@ -28,7 +28,7 @@ public:
 // The page of the league: the table of the season, and the buttons that start a fight.
 class ModalEventAngryGiantMain : public Modal {
 public:
-    Ref<Text> titleLevelTxt, rankTxt;
+    Ref<Text> titleLevelTxt, rankTxt;  // titleLevelTxt: the event's name and the level of its fights
     Ref<Image> rankIcon;
     Ref<TimeRemainUI> timeToEndSeason, timeRefreshDay;
     Ref<SpentButtonUI> enterBattleBtn;

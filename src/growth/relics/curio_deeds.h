@@ -32,6 +32,7 @@ protected:
     void Listen(E message, Messenger::Callback callback) {
         _subscriptions.push_back(Sub(this, message, std::move(callback)));
     }
+    // Calls `then` at each of these messages. They tell that a new fight or a new wave of foes begins.
     void ListenForNewWave(std::span<const MessageId> messages, const std::function<void()>& then);
 
     float Duration = 0;  // seconds until TriggerSkill

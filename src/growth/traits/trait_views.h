@@ -91,9 +91,9 @@ private:
     void OnClickedUpdateTrait();  // accepts the new masks, after a question if a valuable old one would be lost
     void AcceptTraits();          // replaces the old masks by those of the last roll, without a question
     bool _isShowingNew = false;   // whether the rows show the masks of the last roll, which the player has not accepted yet
-    float _shownProgress = 0;
-    double _rolledAt = -1;    // Game::UnscaledNow at the last roll
-    engine::Tween _progress;  // moves the progress bar to its new length
+    float _shownProgress = 0;     // the share of the progress bar that is filled now, from 0 to 1
+    double _rolledAt = -1;        // Game::UnscaledNow at the last roll
+    engine::Tween _progress;      // moves the progress bar to its new length
 };
 
 // Shows one rarity of masks, and the chance that a drawn mask has it.

@@ -38,7 +38,7 @@ private:
     void FitHeight();  // places and scales both columns so that they fit the height of the screen
     static void MoveTo(const std::vector<Object*>& buttons, Object& column);
     std::vector<PlacedButton> _placedButtons;  // in order of importance
-    std::vector<bool> _shownButtons;
+    std::vector<bool> _shownButtons;           // for each of _placedButtons: whether it is shown
     float _screenHeight = 0;
     // Game::LayoutChanges of the interface, and whether a page was open, when the buttons were last arranged.
     std::pair<int64_t, bool> _lastArrangedState{-1, false};

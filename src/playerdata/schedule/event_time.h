@@ -24,7 +24,7 @@ struct EventTime {
     Duration GetRemainTimeInCurrentSeasonAngryGiant() const;
     Duration GetRemainTimeInCurrentSeason() const { return EndTime - TimeService::CurrentTime(); }
     int GetSeasonDurationByDays() const;
-    float GetCurrentDayInCurrentSeason() const;
+    float GetCurrentDayInCurrentSeason() const;  // days since the season began, with fractions: 1.5 is half way through the second
     DESCRIBE(EventTime, (EventType, Key("event_type")), (IsActive, Key("is_active")), (IsLoop, Key("is_loop")),
         (IsLoopNew, Key("is_loop_new")), (Interval, Key("interval")), (SeasonDuration, Key("season_duration")),
         (FirstSeason, Key("first_season")))

@@ -2,4 +2,5 @@
 // that the game has.
 #include "playcurve/person.h"
 
+// Adds this player to those whom the tool can simulate.
 static const PersonEntry steady({.name = "steady", .isSteady = true});
