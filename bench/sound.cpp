@@ -12,6 +12,7 @@ namespace {
 
 enum { watchingFight, onWheelPage, asleep };
 
+// Measures how loud the game is during a fight, on the page of the daily wheel, and in sleep mode.
 void FightLoudness(benchmark::State& state) {
     GameTest::Options options;
     options.sound = true;

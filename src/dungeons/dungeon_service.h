@@ -123,12 +123,13 @@ public:
     void CheckPushNoti(MoneyType moneyType);  // updates the red dot if `moneyType` is a dungeon's key
 
 private:
+    // The run through the ring dungeon that the player can go on with; null if there is none.
     PlayerDungeonRing* UnfinishedClimb() { return GetRecord().DungeonRingDetail ? &*GetRecord().DungeonRingDetail : nullptr; }
     void OnNewDay() override;
     void MendRecord(PlayerDungeonCollection& record) override;
     void FillNewRecord(PlayerDungeonCollection& record) override;
     void CountAd(GameplayMode mode);
-    static void FillUpKeys();
+    static void FillUpKeys();  // raises the keys of each dungeon to the number that a new day brings
     void SpendKey(GameplayMode mode);
     std::vector<ResourceItem> GiveRewards(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // not saved

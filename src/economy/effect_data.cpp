@@ -14,6 +14,7 @@ namespace {
 bool HasStatTarget(EffectType type) {
     return type == EffectType::stat_change || type == EffectType::base_stat_change || type == EffectType::pet_stat_change;
 }
+// Whether the target id of such an effect is a PetType.
 bool HasPetTypeTarget(EffectType type) {
     return type == EffectType::pet_type_attack_speed_change || type == EffectType::pet_type_attack_change;
 }

@@ -124,6 +124,7 @@ void UiStatRowElement::OnClickUpgrade() {
 // Tells a player who taps again and again that he can hold the button, as nothing on the screen says so: once per run of the game, until he
 // has held one.
 void UiStatRowElement::ShowHoldButtonHint() const {
+    // How often the player has bought a single level although there was gold for the next.
     struct SingleTapCount {
         int single = 0;
     };

@@ -56,7 +56,7 @@ class BonusReport : public FeaturePlayer {
     }
     // For each feature, how many times as strong its bonuses make the hero.
     static inline std::map<std::string, double> _strengthFactors, _strengthFactorsLastMonth;
-    static inline int _month = 0;
+    static inline int _month = 0;  // how many months have been checked
 };
 const RegisterFeaturePlayer<BonusReport> worth;
 
