@@ -54,8 +54,8 @@ struct HeroAttackSpeedStatConfigData : HeroStatConfigData {};
 struct HeroCritChanceStatConfigData : HeroStatConfigData {};
 struct HeroDoubleShotStatConfigData : HeroStatConfigData {};
 struct HeroTripleShotStatConfigData : HeroStatConfigData {};
-struct HeroAdvAttackStatConfigData : HeroStatConfigData {};
-struct HeroDamageBonusEnemyStatConfigData : HeroStatConfigData {};
+struct HeroAdvAttackStatConfigData : HeroStatConfigData {};         // prices of the attack bonus
+struct HeroDamageBonusEnemyStatConfigData : HeroStatConfigData {};  // of more damage to foes other than bosses
 
 // The price table of each upgrade line; null for NONE and for a table that cannot be read.
 std::array<const HeroStatConfigData*, ENHANCE_STAT_TYPE_COUNT> LoadEnhanceCosts();

@@ -258,6 +258,7 @@ class TutorialShowDialogUpdater final : public DialogUpdater {
     struct ShownDialogs {
         std::set<std::string> textKeys;  // keys of the dialogs that were shown
     };
+    // Whether the dialog only explains the step's other goals. If not, closing the dialog is a goal of its own.
     bool AccompaniesOtherGoals() const { return TutorialData.requireNumber == TutorialConstant::INFINITY_REQUIRE; }
     bool _isDialogDue = false;
     void ExplainGoal() override {

@@ -6,6 +6,7 @@
 
 // Shows what a reward is when the player taps it.
 struct PreviewService {
+    // Opens the preview of a reward. A hero has one only if a bool says which pass offers him: the battle pass or the flame-born pass.
     static void ShowPreview(ResourceType resourceType, int resourceId, bool previewHeroBp = false, bool previewHeroFlameBornPass = false);
     static void ShowHero(int heroId);  // opens the page with the short scene of this hero
     // What a tap on this reward does. Empty if there is nothing to show: its cell is no button then.

@@ -34,6 +34,7 @@ uint64_t Hash(std::string_view text, uint64_t hash = 0xcbf29ce484222325u) {
     return hash;
 }
 
+// Reads the .patch files, which describe how sounds and music are made. Sorted by name.
 std::vector<Source> FindPatches(const fs::path& assets, const fs::path& out) {
     std::vector<Source> sources;
     for (const auto& entry : fs::directory_iterator(assets / "sounds"))

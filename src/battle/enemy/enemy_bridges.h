@@ -35,7 +35,7 @@ class EnemyStatsBridge : public CharacterStatsBridge {
 public:
     int Level = 1;
     void InitStats() override;
-    void InitStatCustom(const Stats& statReplace);
+    void InitStatCustom(const Stats& statReplace);  // as InitStats, but with the stats in statReplace instead of the table's
     void ReloadStatWithEffects();
     DESCRIBE(EnemyStatsBridge)
 

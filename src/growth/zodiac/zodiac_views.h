@@ -183,7 +183,7 @@ class ModalZodiacInstruction : public Modal {
 public:
     Task<> Initialize(Args args) override;
     std::vector<Ref<Object>> pages;
-    Ref<ZodiacInstructionRow> levelElement, gachaElement;
+    Ref<ZodiacInstructionRow> levelElement, gachaElement;  // templates for the rows of the levels' bonuses, and of the rewards' chances
     Ref<Button> nextBtn, closeBtn;
     DESCRIBE(ModalZodiacInstruction, pages, levelElement, gachaElement, nextBtn, closeBtn)
 

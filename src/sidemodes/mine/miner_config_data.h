@@ -34,7 +34,7 @@ namespace Miner::Model {
 struct MinerConfigData {
     static constexpr int MARKET_ITEM_MAX_RANDOM_ITEM = 4;  // offers that are drawn for the market at once
 
-    std::string shopSpecialGameProductId;
+    std::string shopSpecialGameProductId;              // the special pack, whose benefits stand below
     int32_t expMineReceived = 0;                       // the mine's experience for each cart
     int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // carts of crystals that can be claimed in a day: free ones, and more for ads
     // Benefits of the special pack.
