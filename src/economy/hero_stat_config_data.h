@@ -55,7 +55,7 @@ struct HeroCritChanceStatConfigData : HeroStatConfigData {};
 struct HeroDoubleShotStatConfigData : HeroStatConfigData {};
 struct HeroTripleShotStatConfigData : HeroStatConfigData {};
 struct HeroAdvAttackStatConfigData : HeroStatConfigData {};         // prices of the attack bonus
-struct HeroDamageBonusEnemyStatConfigData : HeroStatConfigData {};  // of more damage to foes other than bosses
+struct HeroDamageBonusEnemyStatConfigData : HeroStatConfigData {};  // prices of more damage to foes other than bosses
 
 // The price table of each upgrade line; null for NONE and for a table that cannot be read.
 std::array<const HeroStatConfigData*, ENHANCE_STAT_TYPE_COUNT> LoadEnhanceCosts();
