@@ -23,6 +23,7 @@ struct ClassHelper {
     }
 
 private:
+    // Functions that each make an object of one of the C++ classes that were registered for Base.
     template <class Base>
     struct ClassList {
         std::vector<std::unique_ptr<Base> (*)()> factories;

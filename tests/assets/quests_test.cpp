@@ -9,6 +9,7 @@
 
 namespace {
 
+// isEarly: whether the quest comes so early in the game that it may pay gold.
 void CheckRow(const QuestDataConfig& row, bool isEarly, std::vector<std::string>& problems) {
     const QuestData& data = row.questData;
     const auto problem = [&](const char* what) { problems.push_back(fmt::format("quest {}: {}", row.id, what)); };

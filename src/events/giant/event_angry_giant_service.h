@@ -103,8 +103,8 @@ private:
     void FillUpKeys();
     int64_t CountSeasonsSinceRecord();  // seasons that have begun since the one of the record
     std::vector<ResourceItem> GiveRankPositionReward(int place);
-    void BeginSeason(Rank rank);
-    void LeaveFutureSeason();  // goes back from a season that a wrong clock has begun too early to the one before it
+    void BeginSeason(Rank rank);  // begins the present season, with the player in this rank
+    void LeaveFutureSeason();     // goes back from a season that a wrong clock has begun too early to the one before it
     // Pays the reward for the player's place in the saved season and begins the present one. endedSeasonCount: the seasons that have ended
     // since he last played, the saved one included. Each but the first lowers his rank.
     ResultCode CloseSeason(int64_t endedSeasonCount);

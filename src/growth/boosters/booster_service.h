@@ -51,7 +51,7 @@ public:
     bool CanGetFree(int boosterId);
     bool HasUsedAny() { return !GetRecord().BoosterMap.empty(); }
     bool IsBoosterInMaxLevel(int id) { return GetPlayerBooster(id).Level >= _boosterConfigData->maxLevel; }
-    ResultCode OnReceiveBooster(int id);
+    ResultCode OnReceiveBooster(int id);       // starts the booster; refused while it runs already
     ResultCode GetBoosterFree(int boosterId);  // starts the booster by its one free use
     // Shows an ad, and starts the booster if the player has watched it.
     void HandleOnWatchAds(int boosterId, std::function<void(bool)> callback);

@@ -33,7 +33,7 @@ public:
     enum class Bar { Day, Week };  // the two progress bars with chests
     void SetCollection(PlayerQuestCollection& record);
     void CheckNewWeekRefresh();
-    void RefreshDailyQuest();
+    void RefreshDailyQuest();  // begins a new day: the quests start anew, and the day's bar is empty
 
     std::vector<PlayerQuestBase*> GetDailyQuests();  // in the order of the page: those that can be claimed first, the claimed ones last
     PlayerQuestBase* GetPlayerQuest(int questId);
