@@ -5,6 +5,7 @@
 #include "uikit/lock_overlay.h"
 #include "uikit/tutorial_hand.h"
 
+// The poster of one event on the board, with its name, the time left and the button that enters the event.
 class UIEventElement : public engine::Component {
 public:
     Ref<Text> eventNameTxt;

@@ -32,6 +32,7 @@ protected:
     void Created() override { SetAdNotiObj(false); }
 };
 
+// A bar of tabs. Each tab opens its page in sheetContainer.
 class SheetCustomMenuBarController : public engine::Component {
 public:
     static constexpr float DURATION = 0.25f;  // seconds in which the mark slides to the chosen tab

@@ -12,6 +12,7 @@ struct EffectCampaignGoldEarnMessage {
     float value = 0;  // changes the gold that the campaign pays, in the way that calculationType says
 };
 
+// Published when an effect that changes the hero's chance to dodge begins or ends.
 struct EffectHeroDodgeMessage {
     bool isActive = false;
     CalculationType calculationType = CalculationType::none;

@@ -29,6 +29,7 @@ struct WealthyBarDataCsv {
     DESCRIBE(WealthyBarDataCsv, id, summonRequired, rewards)
 };
 
+// The tables of an event in which the player gets fruits for summons. Each such event has a type of its own, below.
 struct FruitConfigData {
     std::vector<SummonLevelRequired> levels;
     std::vector<FruitRewardRate> rates;

@@ -16,6 +16,7 @@ protected:
     }
 };
 
+// One button of the side menu, such as the one that opens the mail.
 class ExpandSettingButton : public engine::Component {
 public:
     void Initialize(Action callback) { _callback = std::move(callback); }

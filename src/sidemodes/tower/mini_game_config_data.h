@@ -2,6 +2,7 @@
 #include "economy/resource_item.h"
 #include "foundation/rarity_enum.h"
 
+// Numbers of the tower, which the code also calls the mini game.
 struct MiniGameConstant {
     static constexpr int INFINITY_LEVEL = -1;  // maxLevel of a row without a last floor
     static constexpr int ROW = 6, COLUMN = 6;

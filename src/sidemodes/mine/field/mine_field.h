@@ -89,6 +89,7 @@ struct ItemConsumableConfigData : MinePriceCsv {
     ItemConsumableType type = ItemConsumableType::dynamite;
     DESCRIBE(ItemConsumableConfigData, type)
 };
+// A tool that isn't used up, such as the hook, and the merchant's price for it.
 struct ItemNonConsumableConfigData : MinePriceCsv {
     ItemNonConsumableType type = ItemNonConsumableType::hook;
     std::vector<float> statLevel;  // the tool's stat at each level
