@@ -72,7 +72,7 @@ struct DungeonRingModeDetailCsv {
 // The rooms of one difficulty.
 struct DungeonRingModeConfigCsv {
     DungeonRingDifficultMode difficultyMode = DungeonRingDifficultMode::normal;
-    std::vector<DungeonRingModeDetailCsv> modeDetails;
+    std::vector<DungeonRingModeDetailCsv> modeDetails;      // the rooms of this difficulty
     const DungeonRingModeDetailCsv& GetMode(int id) const;  // the row of modeDetails with this id; the first row if none has it
     DESCRIBE(DungeonRingModeConfigCsv, difficultyMode, modeDetails)
 };
@@ -95,7 +95,7 @@ struct DungeonRingSpawnDataCsv {
 
 // The points that a chosen hero adds for a better ring. They depend on the hero's rarity: a_s is A to S, ss is SS and above.
 struct DungeonRingHeroPointConfigCsv {
-    HeroPointType heroPointType = HeroPointType::a_s;
+    HeroPointType heroPointType = HeroPointType::a_s;  // the rarities of heroes that bring these points
     int32_t point = 0;
     DESCRIBE(DungeonRingHeroPointConfigCsv, heroPointType, point)
 };

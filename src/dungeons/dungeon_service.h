@@ -54,7 +54,7 @@ public:
     int GetNumberWatchAdRemain(GameplayMode mode) { return AdsOf(mode).Left(); }
     int CountKeys(GameplayMode mode);
     void OnDungeonWatchAdSuccess(GameplayMode mode);  // gives the player a key to the dungeon for an ad that was watched
-    Duration GetRemainTimeToRefreshTime();
+    Duration GetRemainTimeToRefreshTime();            // time until midnight, when the dungeons' day begins anew
 
     // ---- levels
     int GetCurrentDungeonLevel(GameplayMode mode) { return GetRecord().GetDungeonLevel(mode); }
@@ -84,7 +84,7 @@ public:
     static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);  // the points that a watching hero of this rarity brings
     static int RingLevelBonusOfMembership();                        // extra levels for members, 0 for others
     ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);     // begins a climb, or goes on with an unfinished one
-    ResultCode OnRingDungeonRefreshCard();
+    ResultCode OnRingDungeonRefreshCard();                          // offers other doors, after an ad
     ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);
     RingDungeonEndBattleLogicCode OnWinRingDungeonFloor();
     RingDungeonEndBattleLogicCode OnDungeonRingFinish(bool isWin);

@@ -20,6 +20,7 @@ const Gameplay::Dungeon::DungeonRingConfigData& DungeonService::RingConfig() {
 
 int DungeonService::RingLevelBonusOfMembership() { return Members().IsInActiveTime() ? Members().GetRingDungeonRingLevelBonus() : 0; }
 
+// Picks the doors to choose from. canHaveRarity: one of them may raise the rarity of the ring that is being won.
 static std::vector<RingDungeonCardData> PickCards(int level, bool canHaveRarity) {
     std::vector<RingDungeonCardData> cards;
     for (int i = 0; i < DungeonConstant::RING_DUNGEON_CARD_NUMBER; ++i)

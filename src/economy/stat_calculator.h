@@ -29,7 +29,7 @@ float SumEffectAttackRange(const EffectMap& effects, EffectSource source);
 // Everything that bonuses do to the numbers of the game, each worked out when it is asked for. Which sources count for what, and
 // whether they add or multiply, is the heart of the balance: bonuses of one source add up, sources mostly multiply.
 namespace StatCalculator {
-Stats CalculateStat(const StatsEnhance& baseStat);
+Stats CalculateStat(const StatsEnhance& baseStat);  // the hero's stats: what the player has bought, with all bonuses
 
 float CalculateAttackBuff();       // the factor of the hero's attack
 float CalculateHealthBuff();       // the factor of the hero's health

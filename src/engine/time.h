@@ -18,7 +18,7 @@ constexpr int64_t MultiplySaturating(int64_t a, int64_t b) {
 
 // A signed length of time in steps of 100 ns.
 struct Duration {
-    int64_t ticks = 0;
+    int64_t ticks = 0;  // 100 ns each
 
     static constexpr int64_t kTicksPerMillisecond = 10'000;
     static constexpr int64_t kTicksPerSecond = 10'000'000;
@@ -46,7 +46,7 @@ struct Duration {
 
 // A moment in UTC, counted from 0001-01-01. The zero value marks a time that was never set.
 struct DateTime {
-    int64_t ticks = 0;
+    int64_t ticks = 0;  // 100 ns each
 
     static constexpr int64_t kUnixEpoch = 621'355'968'000'000'000;
     static constexpr int64_t kLast = 3'155'378'975'999'999'999;  // the end of the year 9999

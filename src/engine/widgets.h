@@ -270,7 +270,7 @@ public:
     bool horizontal = false, vertical = true;
     bool scrolls = true;  // off: stands still
     Ref<Object> _content;
-    std::function<void(Vec2)> onScroll;
+    std::function<void(Vec2)> onScroll;  // gets the new position, as Normalized() gives it
     DESCRIBE(ScrollView, horizontal, vertical, scrolls, _content)
     Vec2 Normalized() const;  // how far the content is scrolled: 0 is its left or bottom end, 1 its right or top end
     void SetNormalized(Vec2 position);

@@ -105,6 +105,7 @@ public:
             toData = IsOn(fromData, i) ? TurnOn(toData, startTo) : TurnOff(toData, startTo);
         return toData;
     }
+    // The bits from `start` up to, but without, `end`. They keep their places; all others are 0.
     template <class T>
     static T GetPart(T data, int start, int end) {
         return CopyBit<T>(data, 0, start, end, start);

@@ -39,7 +39,7 @@ public:
     Task<> Initialize(Args args) override;
 
     Ref<RingItemElement> sample, detail;  // sample: copied for each ring; detail: shows the selected ring
-    Ref<RingOptionElement> optionSample;
+    Ref<RingOptionElement> optionSample;  // copied for each effect of the ring
     Ref<Text> ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt;
     Ref<Object> ringObj;
     Ref<Text> noRingSelected;

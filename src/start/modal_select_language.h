@@ -22,6 +22,6 @@ public:
 
 private:
     void OnClickSelect(const engine::Locale& locale, bool isSelected);
-    Ref<LanguageSelectElement> elementSample;
+    Ref<LanguageSelectElement> elementSample;  // copied for each language
     Ref<ScrollView> scrollRect;
 };

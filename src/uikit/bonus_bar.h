@@ -29,7 +29,7 @@ public:
     };
     Ref<Image> fill;
     Ref<Text> points;
-    Ref<BonusChest> chestSample;
+    Ref<BonusChest> chestSample;  // copied for each chest on the bar
     DESCRIBE(BonusBar, fill, points, chestSample)
     // `length` is the number of points of the whole bar; 0 without marks.
     void SetData(int current, float length, const std::vector<Mark>& marks, std::function<void(int require)> claim);

@@ -18,6 +18,7 @@ constexpr size_t WORDS_IN_CAST_LINE = 6;            // words after "cast" in the
 class Items {
 public:
     explicit Items(const NumbersFile& numbers) : _numbers(numbers) {}
+    // What follows `name` in items.txt: the words, or the first number.
     std::vector<std::string> Words(const std::string& name) const { return _numbers.Words(name); }
     double Number(const std::string& name) const { return _numbers.Number(name); }
     // How many items of a kind there are. items.txt has a line for each skill, a word for each pet, and the number of pieces of gear.

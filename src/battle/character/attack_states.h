@@ -24,7 +24,7 @@ protected:
     bool EndAttack = false;  // whether the present attack is over
 
 private:
-    double _readyAt = 0;
+    double _readyAt = 0;    // the ScaledNow() from which the next attack may begin
     bool _waiting = false;  // whether the pause after an attack still lasts
 };
 

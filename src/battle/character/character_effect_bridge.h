@@ -39,5 +39,5 @@ private:
     void EraseEndedEffects();
     std::vector<RunningEffect> _effects;
     std::vector<std::unique_ptr<EffectBase>> _ended;  // kept for the rest of the step, as an effect may be removed by its own code
-    bool _updating = false;
+    bool _updating = false;                           // while the effects take their step; those that end are erased after it
 };

@@ -35,7 +35,7 @@ public:
     Ref<AdsButtonUI> enterBattleByAdBtn;
     Ref<Button> shopBtn, closeBtn, infoBtn;
     Ref<Object> shopIcon;
-    Ref<UIEventAngryGiantRankElement> rankElementSample;
+    Ref<UIEventAngryGiantRankElement> rankElementSample;  // copied for each line of the table
     Ref<ScrollView> rankParent;
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalEventAngryGiantMain, titleLevelTxt, rankTxt, rankIcon, timeToEndSeason, timeRefreshDay, enterBattleBtn,

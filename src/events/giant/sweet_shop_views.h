@@ -26,7 +26,7 @@ public:
 class ModalEventAngryGiantShop : public Modal {
 public:
     Ref<EventAngryGiantShopHero> eventAngryGiantShopHero;
-    Ref<UIEventAngryGiantShopElement> shopItemSample;
+    Ref<UIEventAngryGiantShopElement> shopItemSample;  // copied for each thing on offer
     Ref<TimeRemainUI> timeRemain;
     Ref<BaseButtonUI> refreshBtn;
     Ref<AdsButtonUI> refreshByAdBtn;

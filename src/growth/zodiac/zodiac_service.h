@@ -86,7 +86,7 @@ protected:
 
 private:
     void OnNewDay() override;
-    std::vector<ResourceItem> RollZodiac(int count);
+    std::vector<ResourceItem> RollZodiac(int count);  // draws rewards, but gives none
     void ReloadEffectSummary();
     void PublishEquipChange(int starId);
     void PushNotification();

@@ -23,7 +23,7 @@ public:
     Ref<ModuleShowItemRewards> fuseShowBaseItems, fuseShowFusedItems;  // the things that were fused, and those made of them
     // The lists of the fused things, of those made of them, and of the things whose level rose.
     Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;
-    Ref<UIFuseEnhanceItem> enhanceItemSample;
+    Ref<UIFuseEnhanceItem> enhanceItemSample;  // copied for each thing that was enhanced
     Ref<BaseButtonUI> okBtn;
     DESCRIBE(ModalFuseEnhance, seconds, fuseObject, enhanceObject, fuseShowBaseItems, fuseShowFusedItems, baseFuseScroll, fuseScroll,
         enhanceScroll, enhanceItemSample, okBtn)

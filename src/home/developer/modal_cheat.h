@@ -12,7 +12,7 @@ public:
     Ref<Object> fields, buttons;
     Ref<engine::TextInput> inputSample;
     Ref<engine::DropDown> choiceSample;
-    Ref<BaseButtonUI> buttonSample;
+    Ref<BaseButtonUI> buttonSample;  // copied for each button
     DESCRIBE(CheatTabUI, title, fields, buttons, inputSample, choiceSample, buttonSample)
 
 private:
@@ -25,7 +25,7 @@ private:
 class ModalCheat : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    Ref<CheatTabUI> tabSample;
+    Ref<CheatTabUI> tabSample;  // copied for each tab
     DESCRIBE(ModalCheat, tabSample)
 };
 

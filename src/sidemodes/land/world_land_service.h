@@ -52,7 +52,7 @@ public:
     // ---- lands
     const PlayerLand* GetPlayerLand(int landId) { return GetRecord().Lands.Find(landId); }  // null while the land is closed
     bool IsHaveLand(int landId) { return GetPlayerLand(landId); }
-    int GetNewestLand();
+    int GetNewestLand();  // the id of the last land that the player has opened
     bool IsHeroEquippedInAnyLand(int heroId);
     BigNumber GetLandEnhanceCost(int landId);
     ResultCode OnUnlockLand(int landId);

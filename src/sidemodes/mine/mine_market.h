@@ -43,7 +43,7 @@ public:
 
 class MinerMarketItemUI : public engine::Component {
 public:
-    Ref<UIMarketItemElement> itemSample;
+    Ref<UIMarketItemElement> itemSample;  // copied for each thing on offer
     Ref<TimeRemainUI> timeRemainUI;
     Ref<BaseButtonUI> refreshBtn;
     Ref<Object> lockRefreshIcon;  // shown until the player has bought the pack that allows refreshes

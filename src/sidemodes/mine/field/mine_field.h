@@ -24,6 +24,7 @@ struct MinerPath {
     static constexpr const char* MINER_OBSTACLE_PATH = "miner_{0}";
 };
 
+// How far the player has come in one area of the mine.
 struct PlayerMinerArea {
     int32_t Id = 0, MaxLevel = 0;  // MaxLevel: how many levels of the area the player has passed
     DESCRIBE(PlayerMinerArea, (Id, Key("area_id")), (MaxLevel, Key("area_level")))
