@@ -292,6 +292,7 @@ std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const
     return found;
 }
 
+// Adds the fields that only a newer version of the game knows to the tree again, before it is saved.
 void PutBack(Value& tree, const std::vector<Unknown>& unknown) {
     for (const Unknown& one : unknown) {
         Value* place = &tree;

@@ -52,7 +52,7 @@ public:
 private:
     std::string_view _name;
     std::vector<Member> _members;
-    std::vector<uint16_t> _byValue, _byName;
+    std::vector<uint16_t> _byValue, _byName;  // places in _members, sorted by the members' values and by their names
 };
 
 template <class E>

@@ -122,8 +122,8 @@ protected:
     void Disabled() override;
 
 private:
-    void Squash(float share);
-    Vec2 _scale{1, 1};  // of the object while it is not pressed
+    void Squash(float share);  // scales the button to this share of its usual size, within a moment
+    Vec2 _scale{1, 1};         // of the object while it is not pressed
     bool _pressed = false;
     Tween _tween;
 };

@@ -44,9 +44,9 @@ struct RingConfigData {
     std::vector<RingCostDetailCsv> costs;                        // one row for each star, from 0 on
     float numberUpEnhanceCost = 0, numberUpDismantleReward = 0;  // added for each star past the last row
 
-    std::vector<EffectData> GetEquippedStats(int totalLevel) const;
-    float GetEquippedStat(StatType statType, int totalLevel) const;
-    int GetRingSkillId(RarityEnum rarity) const;  // a random one of that rarity
+    std::vector<EffectData> GetEquippedStats(int totalLevel) const;  // a worn ring's bonuses; totalLevel: its level plus its stars
+    float GetEquippedStat(StatType statType, int totalLevel) const;  // the worn ring's bonus to this stat; 0 if it has none
+    int GetRingSkillId(RarityEnum rarity) const;                     // a random one of that rarity
     bool TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillId, int level, EffectData& effect) const;
     BigNumber GetRingEnhanceCost(int ringStar) const;  // the cost of reaching this star
     BigNumber GetRingDismantleReturn(int ringStar) const;

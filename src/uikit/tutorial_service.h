@@ -134,6 +134,7 @@ private:
     void SkipStuckLesson(float dt);
     const Tutorial::TutorialDataConfig* _tutorialData = nullptr;
     std::shared_ptr<TutorialStepUpdater> _tutorialStepUpdater;
+    // The conditions that have to be met before a lesson begins.
     std::map<TutorialFeatureType, std::vector<std::unique_ptr<TutorialUnlocker>>> _tutorialUnlockers;
     std::set<TutorialFeatureType> _stuckLessons;  // lessons that lack something they need: others go first until it is there
     float _stuckSeconds = 0;                      // for how long the present step has been impossible, as for lack of gold

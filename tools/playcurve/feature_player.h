@@ -47,6 +47,7 @@ protected:
     static double Strength();
     // Switches the device's network on for as long as this object lives; the rest is played offline.
     struct OnlineScope {
+        // Whether the simulated device is online.
         bool& network = static_cast<engine::SimulatedDevice&>(engine::Game::Current().GetDevice()).network;
         OnlineScope() { network = true; }
         ~OnlineScope() { network = false; }

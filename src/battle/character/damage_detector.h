@@ -15,6 +15,7 @@ public:
 
 protected:
     void Touched(const engine::Contact& contact) override;
+    // Called when the area first touches a target.
     virtual void ProcessEnterAction(IDamageable& target) { OnEnterActionEvent(&target); }
     // Called when the area first touches a target. `object`: the target's object.
     virtual void ProcessEnterActionWithTransform(IDamageable& target, Object& object) {

@@ -142,7 +142,7 @@ private:
     bool CanPool(PoolingPolicy policy) const;
     int _touchBlockers = 0;
     std::map<std::string, std::deque<Ref<Object>>, std::less<>> _pool;
-    Ref<Object> _poolHolder;
+    Ref<Object> _poolHolder;  // the parent of the closed views that are kept in _pool
 };
 
 // ---------------------------------------------------------------- the containers

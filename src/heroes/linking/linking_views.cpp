@@ -6,6 +6,7 @@
 #include "foundation/ui/helpers.h"
 #include "heroes/collectible/copies_message.h"
 
+// The service for the item sets.
 static ItemLinkingService& Sets() { return PlayerService::Of<ItemLinkingService>(); }
 
 // ---------------------------------------------------------------- one thing

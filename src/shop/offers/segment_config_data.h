@@ -20,6 +20,7 @@ struct SegmentChildPackCsv {
     SegmentChildPackType childPackType = SegmentChildPackType::EliteDungeon;
     std::string childPackName, childPackProductId;
     std::vector<ResourceItemCsv2> rewards;
+    // Whether the part is a product of the catalogue. Then `rewards` is only what is shown for it.
     bool IsProduct() const { return !childPackProductId.empty(); }
     DESCRIBE(SegmentChildPackCsv, childPackType, childPackName, childPackProductId, rewards)
 };

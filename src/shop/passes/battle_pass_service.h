@@ -103,6 +103,7 @@ private:
     void BeginSeason();
     // Puts another hero into the pass if the player got the present one elsewhere, or if the table no longer lists him.
     void ReplaceSeasonHeroIfNeeded();
+    // Whether the player has claimed the season's hero.
     bool IsHeroTaken() { return GetRewardState(PassTrack::premium, 1) == PassRewardState::claimed; }
     void NotePurchase(const std::string& gameProductId, const Payment& payment) override;
     void MendRecord(PlayerBattlePassCollection& record) override;

@@ -64,6 +64,7 @@ public:
 
 private:
     GiftCodeClient::GiftCodeService& Server();
+    // Called with the server's answer to the question what a code pays. Claims the code if the player can take that.
     void OnCheckGiftCode(int logicCode, const std::string& giftCodeData, const GiftClaim& claim);
     void Send(const GiftClaim& claim, bool isAsked);
     GiftCode::GiftCodeAPICsv _giftCodeConfig;
