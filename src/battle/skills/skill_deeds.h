@@ -55,7 +55,7 @@ public:
     Vec2 offset;
     float arming = 0;            // seconds until the explosion strikes
     bool atAnyDistance = false;  // the explosion also goes off at an enemy who is out of reach
-    bool endsCast = false;
+    bool endsCast = false;       // setting off the explosion ends the skill
     DESCRIBE(SkillBlast, explosion, at, offset, arming, atAnyDistance, endsCast)
 
 protected:

@@ -47,6 +47,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     int64_t GetSavedSeason(const EventTime& eventTime) const;  // the number of the record's season
     bool IsHaveBots() const { return !BotPlayers.empty(); }
     int GetPlayerRankPosition() const;  // by the trophies that the rivals have at the end of the season
+    // The player and the rivals with the trophies that they have on this day of the season, the best first.
     std::vector<PlayerEventAngryGiantBot> GetAllPlayerRanking(float currentSeasonDay, int totalSeasonDay) const;
     PlayerEventAngryGiantShopItem* GetShopDailyItem(int itemSlot);
     DESCRIBE(PlayerEventAngryGiantCollection, (TimeRefresh, Key("time_refresh")), (WatchAdNumber, Key("watch_ad_number")),

@@ -61,7 +61,7 @@ ENUM(PaperMotion, Default, None, Fade, Unfold, Rise, Drop, Curtain)
 class View : public engine::Touchable {
 public:
     virtual Task<> Initialize(Args args) { return {}; }
-    virtual Task<> Cleanup(Args args) { return {}; }
+    virtual Task<> Cleanup(Args args) { return {}; }  // called last, when the view has closed, before it is pooled or destroyed
 
     PaperMotion enters = PaperMotion::Default, leaves = PaperMotion::Default;
     DESCRIBE(View, enters, leaves)

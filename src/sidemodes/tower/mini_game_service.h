@@ -52,7 +52,7 @@ public:
     // A tool that finds nothing to clear is not used up. `pubEvent` false: the caller publishes the number of cleared patches itself.
     ResultCode Clear(MoneyType tool, Array2DIndex from, std::vector<Array2DIndex>& cleared, bool pubEvent = true);
     bool CanClaimRewards();
-    std::vector<ResourceItem> ClaimAllRewardsOpened();
+    std::vector<ResourceItem> ClaimAllRewardsOpened();   // gives the rewards that lie on patches without fog, and returns them
     static ResourceItem WithBonus(ResourceItem reward);  // adds the player's bonus if the reward is ore
 
     // ---- the chest and the gate that stands in its place afterwards

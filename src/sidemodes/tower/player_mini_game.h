@@ -50,7 +50,7 @@ struct PlayerMiniGameCollection : BasePlayerComponent {
     int32_t StepTutorial = 1;            // the next step of a scripted floor
     bool CanPlayTutorial = false;        // whether the first floors follow a script
 
-    void AddNumberDestroyFog(int patches);
+    void AddNumberDestroyFog(int patches);  // adds to the number of patches from which the player has ever cleared the fog
     // Lays out a floor anew: fog on every patch, a closed chest, and no rewards under the fog yet.
     void LayOutFloor(int floor, MiniGameRoomType roomType, RarityEnum chestGrade, std::vector<Array2DIndex> websOwnChest);
     DESCRIBE(PlayerMiniGameCollection, (MiniGameWebs, Key("web_data")), (Floor, Key("floor")), (NewFloor, Key("new_floor")),

@@ -59,7 +59,7 @@ public:
     Task<ResultCode> ClaimGiftCode(std::string giftCode);
     void FinishClaims();  // sends the open claims again
     void OnClaimGiftCode(int logicCode, const std::string& giftCodeData, const std::string& giftCode);
-    void AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode);
+    void AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode);  // gives the player the code's gifts
     static GiftCodeClient::AuthProvider GetDefaultAuthProvider() { return GiftCodeClient::AuthProvider::ANDROID_DEVICE; }
 
 private:
