@@ -77,11 +77,13 @@ struct CampaignSpawnLevelData {
         (bossAttackStat, Columns("boss_attack_{0}")), (bossHealthStat, Columns("boss_health_{0}")))
 };
 
+// A stage's row in the table of foes.
 struct CampaignSpawnLevelCsv : CampaignSpawnLevelData {
     int32_t mapId = 0;  // the id of a stage, not of a map
     DESCRIBE(CampaignSpawnLevelCsv, mapId)
 };
 
+// The foes of each stage that has a row of its own. CampaignConfigData works out those of all later stages.
 struct CampaignSpawnLevelConfig {
     std::vector<CampaignSpawnLevelCsv> levels;
     std::map<int, CampaignSpawnLevelData> spawnLevelMap;

@@ -40,6 +40,7 @@ struct HeroEffectCsv {
     DESCRIBE(HeroEffectCsv, effectType, effectValue, effectCalculation, effectTarget, effectTargetId)
 };
 
+// An effect that an owned hero gives once he has reached ownedEffectLevel.
 struct HeroOwnedEffectLevelCsv : HeroEffectCsv {
     int32_t ownedEffectLevel = 0;
     DESCRIBE(HeroOwnedEffectLevelCsv, ownedEffectLevel)

@@ -26,6 +26,7 @@ BigNumber HeroStatConfigData::GetCost(int level) const {
 
 namespace {
 
+// How the table with the upgrade prices of one stat is loaded.
 struct EnhanceCostTable {
     EnhanceStatType line;
     const HeroStatConfigData* (*load)();

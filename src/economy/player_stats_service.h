@@ -13,6 +13,7 @@ struct PlayerStat {
     DESCRIBE(PlayerStat, (StatType, Key("stat_type")), (Level, Key("level")))
 };
 
+// How far the player has upgraded one stat.
 struct PlayerEnhanceStat {
     EnhanceStatType Type = EnhanceStatType::NONE;
     int32_t Level = 0;

@@ -3,6 +3,7 @@
 #include "foundation/result_code.h"
 #include "growth/ring_config_data.h"
 
+// A ring that the player owns.
 struct PlayerRing {
     int64_t Id = 0;
     RarityEnum Rarity = RarityEnum::common;

@@ -5,6 +5,7 @@
 
 namespace Ads {
 
+// The faster game speed that the player gets for an ad.
 struct AdsX2SpeedCsv {
     float timeScale = 1;
     float duration = 0;  // seconds of double speed that an ad brings

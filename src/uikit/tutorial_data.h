@@ -50,6 +50,7 @@ struct TutorialStepCsv {
     DESCRIBE(TutorialStepCsv, tutorialFeatureType, stepId, tutorialData)
 };
 
+// One condition for the start of a lesson.
 struct TutorialUnlockConditionValueCsv {
     TutorialUnlockType tutorialUnlockType = TutorialUnlockType::feature_unlocked;
     int32_t targetId = 0, targetValue = 0;  // their meaning depends on the type: see TutorialUnlockType

@@ -8,6 +8,7 @@ struct EventLoginDailyCsv {
     DESCRIBE(EventLoginDailyCsv, day, week, reward)
 };
 
+// A reward for logging in on some number of days in all.
 struct EventLoginCumulativeCsv {
     int32_t day = 0;  // the number of login days that the reward takes
     ResourceItemCsv2 reward;

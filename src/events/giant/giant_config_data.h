@@ -48,6 +48,7 @@ struct AngryGiantBattleConfigCsv {
     DESCRIBE(AngryGiantBattleConfigCsv, rankType, levelData)
 };
 
+// What the player wins at one of the giant's levels.
 struct AngryGiantBattleRewardLevelCsv {
     int32_t level = 0, trophyReward = 0;
     std::vector<ResourceItemCsv2> rewards;

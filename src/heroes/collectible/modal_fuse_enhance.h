@@ -6,6 +6,7 @@
 #include "uikit/buttons.h"
 #include "uikit/rewards.h"
 
+// A thing that was enhanced, with its level before and after.
 class UIFuseEnhanceItem : public ModuleUiItemReward {
 public:
     void ShowLevels(const EnhanceMessage& message);

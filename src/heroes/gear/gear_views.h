@@ -40,7 +40,8 @@ public:
     Ref<CopiesCard> gearItemUI, gearItem;  // gearItemUI: the card of the worn piece; gearItem: the card that is copied for each piece
     Ref<ProcessLevelDetailUI> gearLevelUI;
     Ref<Object> emptyObj;  // shown instead of gearItemUI while the hero wears nothing of this kind
-    Ref<Text> gearName, rarityText, ownedEffectTxt, equippedEffectTxt, allOwnedEffectTxt;
+    Ref<Text> gearName, rarityText, ownedEffectTxt, equippedEffectTxt,
+        allOwnedEffectTxt;  // the effects of all owned pieces together
     Ref<BaseButtonUI> enhanceAllBtn, quickEquipBtn;
     Ref<ScrollView> scrollRect;
     Ref<Object> closeObj;  // the page's close button

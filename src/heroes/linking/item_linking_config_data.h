@@ -28,6 +28,7 @@ struct ItemLinkingConfigCsv {
     EffectData GetEffectStatData(int level) const;  // level 0, a set that was never raised, returns the bonus of level 1
 };
 
+// The sets of weapons, pets and skills that give a bonus together.
 class ItemLinkingConfigData {
 public:
     using Rows = engine::Dictionary<int32_t, ItemLinkingConfigCsv>;

@@ -88,6 +88,7 @@ public:
     DESCRIBE(WorldLevelElement, levelTxt, amountTxt, landNameTxt, icon, claimedObj, newObj)
 };
 
+// Lists the world levels and their rewards.
 class ModalWorldLevel : public Modal {
 public:
     Task<> Initialize(Args args) override;

@@ -59,6 +59,7 @@ struct HeroBuffConfigData {
     int32_t itemNonConsumableId = 0, level = 0;
     DESCRIBE(HeroBuffConfigData, itemNonConsumableId, level)
 };
+// The tools that one hero brings along into the mine.
 struct MineHeroBuffConfigData {
     int32_t heroId = 0;
     std::vector<HeroBuffConfigData> heroBuffConfig;
