@@ -20,6 +20,7 @@ public:
     int GetBest(GearType type) const { return _byType[static_cast<size_t>(type)].best; }
     bool CanEquipBetter(GearType type) { return GetBest(type) != GearConstant::EQUIP_NONE && GetBest(type) != GetEquipped(type); }
     bool CanShowNoti(GearType type) { return Ladder(type).CanEnhanceAll() || CanEquipBetter(type); }  // whether the red dot is shown
+    // Whether a weapon or armour has a level or a number of copies that is higher than play can bring.
     bool IsCheatGear() const { return Ladder(GearType::weapon).IsCheating() || Ladder(GearType::armor).IsCheating(); }
 
     // ---- bonuses. Level -1 stands for the piece's own level, which is 1 while it is not owned

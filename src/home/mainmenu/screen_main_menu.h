@@ -38,7 +38,7 @@ public:
     // firstAdBtn: opens the page with the bonus for the first ad.
     Ref<Button> idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn, diaryBtn, eventsBtn, boosterBtn,
         leaderboardBtn;
-    Ref<Object> hubUI;  // hidden for good by the message turn_off_hub_ui
+    Ref<Object> hubUI;  // the buttons and bars of the home screen; the message turn_off_hub_ui hides them for good
     DESCRIBE(ScreenMainMenu, _activityContainer, _sheetMainMenuController, _levelProgressUi, _powerUI, statScroll, _statRowElements,
         tutorialHandForEnhanceStat, handTutorial, idleRewardBtn, rouletteBtn, membershipBtn, firstAdBtn, itemLinkingBtn, dailyQuestBtn,
         diaryBtn, eventsBtn, boosterBtn, leaderboardBtn, hubUI)

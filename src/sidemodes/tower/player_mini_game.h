@@ -36,8 +36,8 @@ struct PlayerMiniGameChest {
 
 struct PlayerMiniGameCollection : BasePlayerComponent {
     engine::Dictionary<std::string, PlayerMiniGameWeb> MiniGameWebs;  // the patches of fog, by Array2DIndex::ToString
-    int32_t Floor = 1;                                                // the floor on which the player began; NewFloor is the present one
-    int32_t NewFloor = 1;                                             // the floor on which the player is
+    int32_t Floor = 1;     // the tower's floor on which a new player begins; NewFloor is the present one
+    int32_t NewFloor = 1;  // the floor on which the player is
     MiniGameRoomType RoomType = MiniGameRoomType::normal;
     DateTime LastTimeRegenKey;       // when the wait for the next torch began
     int32_t RewardClaimedCount = 0;  // rewards claimed on this floor

@@ -7,7 +7,7 @@
 #include "playerdata/player_service.h"
 #include "uikit/notification_service.h"
 
-ENUM(MailType, ad, receive, read_reward, read_only)  // the last two can only be marked as read
+ENUM(MailType, ad, receive, read_reward, read_only)  // read_reward and read_only pay nothing: such letters can only be marked as read
 ENUM(MailResetType, daily, weekly, custom)
 ENUM(MailState, not_read, readed, received, expired)
 

@@ -70,6 +70,7 @@ void PlayerAuthService::OnRename(
         .Forget();
 }
 
+// Takes the gems and saves the new name, which the player has confirmed.
 void PlayerAuthService::ConfirmRename(const BigNumber& price, const std::string& newName, const Callback& callback) {
     auto& money = PlayerService::Of<MoneyService>();
     const bool paid = money.IsHaveEnoughMoney(MoneyType::gem, price);  // the gems may have been spent meanwhile
