@@ -89,6 +89,6 @@ private:
     void OnClickedEnterBtn();
     std::vector<Ref<DungeonRingHeroSelectItemUI>> _items;
     std::vector<int32_t> _chosenHeroes;
-    Ref<DungeonRingBuffInfoUI> _currentBuffShow;  // the mark whose bonus is shown
+    Ref<DungeonRingBuffInfoUI> _currentBuffShow;  // the mark on the bar of points whose bonus is shown
     bool _isSweep = false;                        // whether the floors are to be won at once, without fights
 };

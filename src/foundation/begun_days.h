@@ -1,8 +1,8 @@
 #pragma once
-// Remembers the days on which this device has played, so that a clock that was ahead and has been put right does little harm. Daily things
-// that were taken on a date that is still to come are open again after as many days as were played ahead, counted from the last day played
-// before: one evening with a clock that was a year ahead costs a day, not a year. Turning the clock to and fro wins nothing but days that
-// were missed.
+// Remembers the days on which this device has played. If the clock was ahead and has been put right, daily rewards that were claimed meanwhile
+// have a date in the future. They stay closed only for as many days as were played with the wrong clock, counted from the last day that was
+// played with the right one: an evening with a clock that was a year ahead costs the player a day, not a year. By turning the clock back and
+// forth, players can at most make up for days that they have missed.
 #include <vector>
 
 #include "engine/time.h"

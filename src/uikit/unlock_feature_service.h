@@ -31,7 +31,7 @@ private:
     static bool IsMeetCondition(const UnlockFeature::UnlockConditionCsv& condition);
     static bool IsUnlocked(const Row& row);
     static std::string GetLocalizedUnlockMessage(const Row& row);
-    void WatchArtifacts();     // waits for the land's level that brings the first artifact, and the features that open with it
+    void WatchArtifacts();     // calls OnWorldLandChange() at each change of a land, until a feature that needs an artifact has opened
     void OnWorldLandChange();  // announces the features that open with the first artifact, if a land's level has brought it
     // Announces the features that open because the player has reached the quest, stage or floor `value`. Returns whether there are any.
     bool OnReached(UnlockConditionType type, int value);

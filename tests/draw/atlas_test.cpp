@@ -103,7 +103,8 @@ TEST(TextureSheets, OnlyPaintedTimeMakesPicturesLeave) {
     double now = 100;
     std::deque<TextureSheets::Picture*> others;
     for (const double away : {1.5, 20.0, 10000.0}) {
-        sheets.Tidy(now += away);  // then a page opens that needs much room
+        sheets.Tidy(now += away);
+        // Adds many large pictures, as when a page opens. They must not displace the one that was seen last.
         for (int i = 0; i < 12; ++i) sheets.Add(sheets.AddBorder(1000, 1000, pixels.data()), &others.emplace_back());
         ASSERT_TRUE(seen) << away;
         sheets.MarkSeen(*seen);

@@ -182,7 +182,7 @@ TEST_F(Saves, WithoutRoomForAGoodCopyABrokenFileLacksNothing) {
     EXPECT_EQ(Read("coins"), 2);
 }
 
-// A process pays from one file into another until it is killed: the sum always stays.
+// A process moves money from one file to another until it is killed. The files' sum must never change.
 TEST_F(Saves, KilledAtAnyMomentABatchCountsWholeOrNotAtAll) {
     int64_t last = 0;
     useconds_t patience = 3000;

@@ -145,7 +145,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     Turns::Clear();
     CloseAllViews(*game);
 
-    // menus
+    // The events of the menus
     for (const auto& [button, name] :
         {std::pair{"menu_skill", "skill_galery"}, {"menu_pet", "pets"}, {"menu_dungeon", "dungeon"}, {"menu_expedition", "tower"}})
         ExpectClickEvent(button, "main_menu", name);
@@ -202,7 +202,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     ExpectClickEvent(
         "activity_hub_main_menu/autoSkillBtn", "auto_skill", std::to_string(PlayerService::Of<CampaignService>().GetCurrentStage()));
 
-    // things that make the hero stronger
+    // The events of everything that makes the hero stronger
     auto& money = PlayerService::Of<MoneyService>();
     for (const MoneyType type : {MoneyType::exp_shard, MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem})
         money.AddMoney(type, BigNumber(UnitType::A, 900));
@@ -243,7 +243,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     tower.ClaimChestReward();
     ExpectEvents([&] { EXPECT_TRUE(tower.UnlockNewRoom()); }, {fmt::format("tower room_type=? floor={}", tower.GetFloor())});
 
-    // the shop
+    // The events of the shop
     ExpectEvents([] { Singleton::Of<IAPService>().PurchasePack("gem_gem_1", "a pack").Forget(); }, {"purchase_click product_id=gem_gem_1"});
     ExpectEvents(
         [&] { game->Tap("local_card/_yes"); }, {"buy_resource source=shop source_id=* item_category_1=0 item_id_1=1 value_1=100"}, 3);
@@ -262,7 +262,7 @@ TEST_F(EveryEvent, OfAPlayerOfSomeMonthsIsToldWithItsParameters) {
     game->Play(6);
     game->Tap("local_ad/_close");
 
-    // the fights
+    // The events of the fights
     auto& dungeons = PlayerService::Of<DungeonService>();
     for (const auto& [mode, type] : {std::pair{GameplayMode::gold_dungeon, "GOLD"}, {GameplayMode::gem_dungeon, "GEM"},
              {GameplayMode::relic_dungeon, "RELIC"}, {GameplayMode::trait_dungeon, "TRAIT"}}) {

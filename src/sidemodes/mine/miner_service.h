@@ -28,7 +28,7 @@ public:
     int GetUsedFreeClaims() { return GetRecord().TimePlayFree; }  // how many free carts of crystals the player has claimed today
     PlayMineType GetPlayMineType();  // whether the next cart of crystals is free, costs an ad, or has to wait for tomorrow
     bool CanEnterMine() { return GetPlayMineType() != PlayMineType::None; }
-    void SetTimePlay(PlayMineType playMineType, bool isWin);  // counts one of today's carts as claimed; does nothing if isWin is false
+    void SetTimePlay(PlayMineType playMineType, bool isWin);  // notes that a cart of crystals was claimed; does nothing if isWin is false
     void ShowNoPlayLeft();  // offers the special pack, which brings more carts a day; its owners are told that none is left today
     void ClaimIdleReward(std::function<void(bool isClaimed)> onFinish, AdPlacementType placement = AdPlacementType::default_);
     int GetMineIdleReward(int currentLevel);
