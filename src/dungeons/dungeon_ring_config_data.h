@@ -39,7 +39,7 @@ namespace Gameplay::Dungeon {
 // How often a rarity is drawn, and how much stronger it makes both the card and the foes behind it.
 struct RingDungeonRarityConfigCsv {
     RingEffectRarity ringEffectRarity = RingEffectRarity::D;
-    float rate = 0, proportionValue = 1;  // proportionValue: the factor of the card's bonus and of the foes' stats
+    float rate = 0, proportionValue = 1;  // proportionValue: multiplies a door's bonus, and the stats of the foes behind it
     DungeonRingDifficultMode difficultMode = DungeonRingDifficultMode::normal;
     DESCRIBE(RingDungeonRarityConfigCsv, ringEffectRarity, rate, proportionValue, difficultMode)
 };

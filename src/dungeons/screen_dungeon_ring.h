@@ -7,7 +7,8 @@
 
 ENUM(RingBattleResult, clear, lose, give_up)
 
-// A bar of fifteen steps with a mark at the present one: floors of the tower, or points of the chosen heroes.
+// A bar of fifteen steps with a mark at the present one. Shows the floor that the player has reached in the tower or, before the climb, the
+// points that the heroes he has chosen to watch it bring.
 class DungeonRingProcessUI : public engine::Component {
 public:
     static constexpr int MAX_STAGE = DungeonConstant::RING_DUNGEON_MAX_FLOOR;

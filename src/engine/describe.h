@@ -106,7 +106,7 @@ struct Type {
     const char* name;
     const EnumInfo& (*enumInfo)() = nullptr;
     const Record& (*record)() = nullptr;
-    // lists and maps
+    // for lists and maps only: the types of their elements and keys, and functions that read and fill them
     const Type& (*element)() = nullptr;
     const Type& (*key)() = nullptr;
     size_t (*count)(const void*) = nullptr;

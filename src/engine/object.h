@@ -185,7 +185,7 @@ public:
     Matrix WorldPlace() const;                  // in the root's coordinates
     Matrix DrawnWorldPlace(float blend) const;  // where it is drawn in the root's coordinates, with `blend` as in DrawnPlace
     Vec2 WorldPosition() const { return WorldPlace().Origin(); }
-    void SetWorldPosition(Vec2 position, bool jump = true);  // jump: at once, as JumpTo; otherwise as SetPosition
+    void SetWorldPosition(Vec2 position, bool jump = true);  // jump: as JumpTo, so drawing doesn't blend from the old position
 
     // ---- layout
     Vec2 AnchorMin() const { return _anchorMin; }

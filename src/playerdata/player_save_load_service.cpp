@@ -42,7 +42,7 @@ SaveLoadService<PlayerAuthCollection> PlayerSaveLoadService::AuthCollection() { 
 namespace {
 // The player's choice between the device's copy of the game and the cloud's.
 struct CopyChoice {
-    std::optional<int64_t> saves;  // see SaveCountAtChoice()
+    std::optional<int64_t> saves;  // the save counter of the cloud's copy when the player chose; see SaveCountAtChoice()
 };
 }  // namespace
 // The save counter of the cloud's copy when the player chose between the copies. Set until the chosen copy has replaced the cloud's.

@@ -8,7 +8,7 @@
 // until then.
 class AdCooldown : public IUpdateRealTime {
 public:
-    static constexpr float TIME_CHECK = 2;  // seconds to wait before the dot is updated again
+    static constexpr float TIME_CHECK = 2;  // seconds to wait before the red dot is updated again
     AdCooldown(NotificationType place, std::function<bool()> isCoolingDown)
         : _notificationType(place), _isCoolingDown(std::move(isCoolingDown)) {}
     void Push();  // updates the dot at once: to be called when an ad was watched, or when a day has begun
@@ -17,5 +17,5 @@ public:
 private:
     NotificationType _notificationType;
     std::function<bool()> _isCoolingDown;
-    float _deltaTime = 0;  // seconds since UpdateRealTime last updated the dot
+    float _deltaTime = 0;  // seconds since UpdateRealTime last updated the red dot
 };

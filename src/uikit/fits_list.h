@@ -31,7 +31,8 @@ private:
     float _age = 0;  // seconds since the card opened: at first its list is still being filled
 };
 
-// Scales a line up while it contains only one thing. It may also show one object behind a single thing and another behind several.
+// Enlarges a row of things, such as rewards, while it contains only one. May also show one object behind a single thing, and another behind
+// several.
 class ShinesAlone : public engine::Component {
 public:
     engine::Ref<engine::Object> line;             // the row of things that is scaled: each visible child is one thing

@@ -38,7 +38,7 @@ public:
     void Refresh();
     void SetSelected(int id) { highlightObj->SetActive(id == _id); }
 
-    bool showsWhatCanRise = false;  // whether a red dot marks a thing that can be raised
+    bool showsWhatCanRise = false;  // whether a red dot marks a thing whose level can be raised
     Ref<Image> icon;
     Ref<Object> coverObj, equipObj, highlightObj, dot;  // coverObj: the lock on a thing that the player does not own
     Ref<Button> selectBtn;

@@ -14,7 +14,7 @@ public:
     engine::Color openLock;                           // the padlock's colour while the trait is not locked
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;  // _mask: the picture of the mask that brings the trait
     Ref<Text> _descriptionTxt, _closedTxt;            // _closedTxt: the level that opens this row
-    // _closedObj: shown while the row is still locked. _emptyObj: shown in an open row without a mask.
+    // _closedObj: shown while the row is still locked. _emptyObj: shown in an open row that has no trait yet.
     Ref<Object> _traitObj, _closedObj, _newObj, _emptyObj;
     DESCRIBE(TraitRowUI, normalCard, lockedCard, newCard, openLock, _card, _mask, _rarityIcon, _lockIcon, _descriptionTxt, _closedTxt,
         _traitObj, _closedObj, _newObj, _emptyObj)

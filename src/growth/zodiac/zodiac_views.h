@@ -51,7 +51,7 @@ public:
     Ref<BaseButtonUI> zodiacRollAdBtn, shopBtn;
     Ref<Button> rollScene;  // a tap skips the animation
     Ref<engine::PuppetView> lamps;
-    Ref<Image> foundLight;  // lights up when the lamps have found a star, in the colour of the rarest one
+    Ref<Image> foundLight;  // lights up when a roll has found stars, in the colour of the rarest one
     Ref<ScrollView> scrollRect;
     std::vector<Ref<ZodiacElement>> zodiacElements;
     Ref<TutorialHand> handTutorial;

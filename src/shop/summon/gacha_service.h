@@ -72,7 +72,7 @@ private:
     bool IsHaveADInCountDown();  // whether the player still has to wait for the next summons by ad, in any pool
 
     const Gacha::GachaConfigData* _config = nullptr;
-    std::array<std::map<RarityEnum, std::vector<ResourceItem>>, 3> _items;  // of each pool
+    std::array<std::map<RarityEnum, std::vector<ResourceItem>>, 3> _items;  // what can be drawn from each pool, by rarity
     AdCooldown _redDot{NotificationType::shop_summon, [this] { return IsHaveADInCountDown(); }};
 };
 

@@ -12,7 +12,7 @@ struct WorldLandConstant {
     static constexpr int HERO_BINDING_NONE = -1;        // in place of a hero's id: no hero works on the land
     static constexpr float IDLE_REWARD_TIME_LOOP = 5;   // seconds of a round, in which each land gathers soul once
     static constexpr double MAX_STORAGE_ROUND = 1440;   // rounds of gathering that fill a land: two hours
-    static constexpr int SOUL_CONVERT_MULTIPLIER = 10;  // soul for a point of the world's experience
+    static constexpr int SOUL_CONVERT_MULTIPLIER = 10;  // how much claimed soul also brings one point of the world's experience
 };
 
 namespace WorldLand {

@@ -42,8 +42,7 @@ struct PlayerMinerCollection : BasePlayerComponent {
     // ---- the field
     // NumberFailedArea and IdleRewardsQuantity are saved, but nothing uses them.
     int32_t Gold = 0, HeroSelected = 0, NumberReRoll = 0, NumberFailedArea = 0, IdleRewardsQuantity = 0;
-    // Kept for a play field, which the game does not have yet. Only IsTutorialMerchantActivated is read: whether the merchant's page was
-    // explained.
+    // IsTutorialMerchantActivated: whether the merchant's page was explained to the player. The others are saved, but nothing reads them.
     bool IsUseFreeTicket = false, IsPause = false, IsClaimIdleRewards = false, IsFirstTutorialActivated = false,
          IsTutorialMerchantActivated = false;
     engine::Dictionary<int32_t, int32_t> ItemNonConsumableLevels, ItemConsumableQuantities;

@@ -78,7 +78,7 @@ public:
     std::optional<ResourceItem> GetCurrentMainQuestReward();
     // Whether the first tap on the first quest has been reported to analytics.
     bool IsTrackingClickQuest() { return GetRecord().TrackingClickQuest; }
-    void SetTrackingClickQuest();  // notes that the tap has been reported
+    void SetTrackingClickQuest();  // notes that the first tap on the first quest has been reported to analytics
     // Gives out and shows the reward of the current quest, and goes on to the next one. Does nothing if the quest can't be claimed yet.
     void ClaimMainQuest();
     void CheatMainQuest(int questId);  // for developers: makes this quest the current one; past the last quest, all count as done
