@@ -19,7 +19,7 @@ struct ResourceService {
     using PaymentAwareOwner = std::function<void(const ResourceItem&, const Payment&)>;  // gives out a reward, and is told how it was paid
     using Converter = std::function<std::vector<ResourceItem>(const ResourceItem&)>;  // returns what the player gets from a random reward
     static void SetOwner(ResourceType kind, Owner owner);  // sets the function that gives the player rewards of this kind
-    // Like SetOwner, for a function that is told how the reward was paid.
+    // Sets the function that gives the player rewards of this kind, if that function has to know the payment, too.
     static void SetPaymentAwareOwner(ResourceType kind, PaymentAwareOwner owner);
     static void SetOwner(MoneyType money, Owner owner);  // for a money type that a feature keeps itself
     // Sets the function that turns rewards of a random kind, such as chests, into what the player gets from them.

@@ -22,6 +22,6 @@ struct Unknown {
 std::vector<Unknown> TakeUnknownFields(const Type& type, Value& tree);
 // Lists the names in a document, written by a person, that the type does not have, such as "events[0].frist_season".
 std::vector<std::string> UnknownNames(const Type& type, const Value& tree, const std::string& path = {});
-void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // each value at its old place, unless that is gone
+void PutBack(Value& tree, const std::vector<Unknown>& unknown);  // adds each value at its old place, unless the place is gone
 
 }  // namespace engine

@@ -27,7 +27,7 @@ constexpr SDL_AudioDeviceID kSpeaker = 2;  // what SDL calls the first device th
 bool s_speakerTaken = false;
 
 struct Clip {
-    Mix_Chunk* chunk = nullptr;  // only with a loudspeaker
+    Mix_Chunk* chunk = nullptr;  // the clip's samples; always null without a loudspeaker
     // The same clip a little lower and higher. They take turns, so that what is heard a thousand times does not tire. Only for short clips.
     std::array<std::vector<float>, 4> variants;
     std::array<Mix_Chunk, 4> variantChunks{};  // the samples in `variants`, in the form that the mixer plays

@@ -41,7 +41,7 @@ namespace Ring {
 struct RingConfigData {
     std::vector<RingEquippedConfigCsv> equipped;
     std::vector<RingSkillRarityConfigCsv> skills;
-    std::vector<RingCostDetailCsv> costs;                        // one row for each star, from 0 on
+    std::vector<RingCostDetailCsv> costs;  // the dust for the next star and from dismantling: a row for each star, from 0 on
     float numberUpEnhanceCost = 0, numberUpDismantleReward = 0;  // added for each star past the last row
 
     std::vector<EffectData> GetEquippedStats(int totalLevel) const;  // a worn ring's bonuses; totalLevel: its level plus its stars

@@ -16,7 +16,7 @@ protected:
 private:
     void Place();
     engine::Vec2 Room() const;  // x: the height of the window; y: the height of the card. The figure's place depends on both
-    engine::Vec2 _cardPosition, _scale, _room;  // _room: what Room() returned when the figure was placed last
+    engine::Vec2 _cardPosition, _scale, _room;  // _room: the heights of window and card for which the figure was placed last
 };
 
 // Keeps its object upright while its parent turns, like a cabin of a Ferris wheel.

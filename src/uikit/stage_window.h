@@ -62,7 +62,7 @@ public:
     DESCRIBE(PageRoom, most, sockets)
 };
 
-// Keeps its object as high as the stage, which ends where a page begins.
+// Keeps the lower edge of its object at that of the stage. While a page is open, the stage ends where the page begins.
 class OnStage : public engine::Component {
 public:
     Ref<Object> skills;  // the skills' sockets below the fighters: hidden while the open page shows sockets itself

@@ -15,7 +15,7 @@ struct Rank {
     double harder, harderPerLevel;  // how many percent a level is harder than the one before, and how many more with each level
     int easy, normal, hard, prize;  // how many fights a day easy, normal and hard rivals have; the first prize, in gems
     int leapLevels = 0;             // how many levels after the first are harder by `leap` percent each, not by `harder`
-    double leap = 0;                // how many percent each of these levels is harder than the level before
+    double leap = 0;                // how many percent each of those `leapLevels` levels is harder than the level before it
 
     double PercentHarderThanLevelBefore(int level) const {
         return level <= 1 + leapLevels ? leap : harder + harderPerLevel * (level - 2 - leapLevels);

@@ -158,7 +158,7 @@ private:
 // Whoever strikes the hero is struck back.
 class SkillThorns : public SkillDeed {
 public:
-    Ref<Object> startEffect;  // shown from the first blow on
+    Ref<Object> startEffect;  // an effect, shown from the first hit that the hero takes during the cast
     DESCRIBE(SkillThorns, startEffect)
     void Begin(SkillBase& cast) override;
     void End(SkillBase& cast) override;

@@ -39,7 +39,7 @@ private:
     void OnCooldownSkillEffectActive(const EffectData& effect);  // applies a bonus that shortens the running cooldowns
     void OnNewSkillEquipped(const EquipSkillMessage& message);
     void RefreshAllSkillCooldown();        // ends all cooldowns at once
-    void ForgetRemovedSkill(int skillId);  // drops the skill's entry in _skillRemoveWhenActive
+    void ForgetRemovedSkill(int skillId);  // forgets the cooldown that the skill had left when it was taken out of its socket
 
     std::vector<CooldownRecord> _skillCooldown;
     std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // skills taken out of their sockets, with the seconds of cooldown left then

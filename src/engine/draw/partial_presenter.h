@@ -15,7 +15,8 @@ public:
     explicit PartialPresenter(SDL_Renderer* renderer);
     // Only with Mesa's software renderer on X11; with a graphics card nothing would be won.
     bool CanShow() const { return _copySubBuffer != nullptr; }
-    void Show(const SDL_Rect& part);  // in place of SDL_RenderPresent, while the window keeps its size
+    // Shows this part of the painted frame in the window. Called instead of SDL_RenderPresent while the window keeps its size.
+    void Show(const SDL_Rect& part);
 
 private:
     SDL_Renderer* _renderer;

@@ -33,7 +33,7 @@ private:
     std::mutex _mutex;  // guards the tunes and volumes, which the game's and the loudspeaker's thread use
     std::vector<std::unique_ptr<Tune>> _tunes;
     float _volume = 1, _presentVolume = 1;              // the volume that was set, and the present one, which follows it gradually
-    int _softenedSamples = 0;                           // samples for which the music is still softer
+    int _softenedSamples = 0;                           // for how many more samples the music stays softer
     std::map<std::string, int64_t, std::less<>> _left;  // the sample at which each piece was interrupted, by name
 };
 

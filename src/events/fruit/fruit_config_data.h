@@ -37,7 +37,8 @@ struct FruitConfigData {
     std::vector<WealthyBarDataCsv> wealthyBar;  // the chests of the season's bar
     engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;
     engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;
-    int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;   // the fruits of a day; the pulls that the bar's last chest asks for
+    // How many fruits the player can pick in a day, and the pulls that the last chest on the bar asks for.
+    int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;
     void Convert();                                             // called after loading: fills the maps from the rows
     int NumberSummonRequired(int currentNumberGetFruit) const;  // the pulls that the next fruit asks for; 0 when none is left
     const WealthyBarDataCsv* FindBonus(int summonRequired) const;

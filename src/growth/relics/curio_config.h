@@ -42,7 +42,8 @@ struct CurioSkillCsv {
     int32_t triggerValue = 0;     // for equip_pet_type: the number of pets of the type
     bool isPassive = true;
     CurioDeedType deed = CurioDeedType::none;
-    float skillValue = 0, skillEnhanceValue = 0;  // used by the deed: seconds, or a share of the hero's health
+    // Seconds or a share of the hero's health, depending on `deed`: the value at level 1, and what each further level adds.
+    float skillValue = 0, skillEnhanceValue = 0;
     std::vector<CurioSkillEffectCsv> effects;
     DESCRIBE(CurioSkillCsv, id, triggerType, triggerTargetId, triggerValue, isPassive, deed, skillValue, skillEnhanceValue, effects)
 

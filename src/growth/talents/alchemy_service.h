@@ -49,7 +49,7 @@ public:
     void ReduceTimeByAd(std::function<void(bool)> callback);
     void RefreshAds();  // begins a new day: no ad counts as watched
 
-    int TakeUnannouncedResearchId();  // returns LastUpdatedId and resets it to -1
+    int TakeUnannouncedResearchId();  // the node whose new level the player has not been told of, returned only once; -1: none
     bool CanShowNotification();
 
 protected:

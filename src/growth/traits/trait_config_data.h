@@ -81,7 +81,7 @@ struct TraitConfigData {
     std::vector<TraitRarityRateCsv> rarityRates;  // one row for each level, from 1 on
     std::vector<TraitBuffCsv> buffs;
     std::vector<TraitSynergyBuffCsv> synergyBuffs;
-    int32_t traitPointRequire = 0;  // keys for a roll; also the progress that a roll adds
+    int32_t traitPointRequire = 0;  // the keys that a roll costs, and the progress towards the next TraitLevel that it adds
     int32_t traitOrbRequire = 0;    // orbs that a roll costs for each mask that the player has locked to keep it
     // When a save with a trait in every slot is loaded, its TraitLevel is raised to at least this. If it was lower, the traits get their
     // highest values.

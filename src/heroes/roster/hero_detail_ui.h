@@ -32,9 +32,10 @@ public:
     void OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position);
     void OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position);  // explains what an ascension brings
     void OnClickHeroSkillLock(int level, const Object& position);
-    void TurnOffBoard();                  // hides the explanation
-    Ref<Object> _boardLeft, _boardRight;  // one of the two is shown: _boardLeft for badges further left, _boardRight for the others
-    Ref<Text> leftTxt, rightTxt;          // the texts on the two boards
+    void TurnOffBoard();  // hides the explanation
+    // The boards that explain a badge. Only one is shown: _boardLeft for badges further left, _boardRight for the others.
+    Ref<Object> _boardLeft, _boardRight;
+    Ref<Text> leftTxt, rightTxt;  // the texts on the two boards
     DESCRIBE(HeroOwnedEffectInfo, _boardLeft, _boardRight, leftTxt, rightTxt)
 
 protected:

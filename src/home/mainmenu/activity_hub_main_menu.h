@@ -22,7 +22,8 @@ public:
     Ref<Object> mainQuestUI;  // shows the present main quest
     Ref<Object> goldTransform, gemTransform, settingIcon, x2SpeedBtn;
     Ref<TutorialHand> handTutorial;
-    std::vector<Ref<Object>> objectTurnOffs;  // hidden for good by the message turn_off_hub_ui
+    // The skills' sockets, the button for double speed and the slip of the main quest. The message turn_off_hub_ui hides them for good.
+    std::vector<Ref<Object>> objectTurnOffs;
     DESCRIBE(ActivityHubMainMenu, currencyUI, skills, (mainQuestUI, Optional), goldTransform, gemTransform, settingIcon, x2SpeedBtn,
         handTutorial, (objectTurnOffs, Optional))
 

@@ -7,7 +7,7 @@
 class SideButtons : public engine::Component {
 public:
     Ref<Object> sideLeft, sideRight, drawer, drawerButtons;  // drawer: a panel that unfolds, for the buttons without room at the sides
-    Ref<Object> temporaryButton;                             // keeps the last place on the left, even while it is hidden
+    Ref<Object> temporaryButton;  // a button that comes and goes: the last place on the left is kept for it while it is hidden
     Ref<BaseButtonUI> moreBtn;
     Ref<Button> drawerBack;  // lies behind the drawer: a tap beside the drawer folds it
     int32_t most = 4;        // buttons on each side

@@ -77,7 +77,7 @@ public:
     Ref<engine::PuppetView> keeper;
     Ref<Button> bell;  // a tap makes the shopkeeper look up
     Ref<Object> sign;  // shows the store's notice; hidden when there is none
-    Ref<Text> notice;  // the words on the sign
+    Ref<Text> notice;  // the store's notice, written on the sign
     DESCRIBE(ShopCounter, keeper, bell, sign, notice)
 
 protected:

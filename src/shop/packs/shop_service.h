@@ -87,7 +87,7 @@ public:
     int GetHeroIdFirstPurchase() const { return _shopData->firstRewardHeroId; }
 
     // ---- the hero pack
-    int GetFirstHeroInPool(HeroService& heroes) const;    // -1 when all are owned
+    int GetFirstHeroInPool(HeroService& heroes) const;    // id of the first hero of the hero pack whom the player doesn't own; -1: none
     int GetSelectedHeroInHeroPack();                      // id of the hero chosen for the pack, else of the first in the pool
     engine::Value GetChosenHero(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
     std::vector<int> GetPoolHeroInHeroPack();             // the heroes that the hero pack can offer: those that the player doesn't own

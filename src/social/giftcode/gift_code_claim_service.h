@@ -15,7 +15,8 @@ struct GiftCodeAPICsv {
     int32_t apiPort = 0, apiVersion = 0;
     std::string apiSecretKey;
     int32_t gameId = 0;
-    std::string cheatGiftCode, turnOffUiGiftCode;  // empty: there is none
+    // The code that switches developer mode on or off, and the one that hides the buttons of the home screen. Empty: there is none.
+    std::string cheatGiftCode, turnOffUiGiftCode;
     DESCRIBE(GiftCodeAPICsv, apiHost, apiPort, apiVersion, apiSecretKey, gameId, cheatGiftCode, turnOffUiGiftCode)
 };
 

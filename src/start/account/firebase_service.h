@@ -13,7 +13,7 @@ struct FirebaseUtils {
     static int ToLogicCode(int32_t accountError) { return ACCOUNT + accountError; }
 };
 
-// Helps with Apple's sign-in.
+// Makes the random text (nonce) for a sign-in with Apple.
 struct FirebaseAppleUtils {
     static std::string GenerateRawNonce();  // 32 letters that nobody can guess, for one sign-in
 };

@@ -19,7 +19,7 @@ namespace {
 struct ClimbStatistics {
     int level = 0, floors = 0, deadlyFloors = 0;  // a floor is deadly if one of its doors would have meant defeat
     double minutes = 0;                           // real minutes from entering to the ring: doors, fights, and what lies between them
-    double first = 0;                             // seconds that the first fight took, for foes of strength 1
+    double first = 0;                             // seconds that the first fight would have taken against foes of strength 1
 };
 
 class RingPlayer : public FeaturePlayer {

@@ -105,6 +105,6 @@ struct MineSpawnMessage {  // argument of on_mine_spawn, which begins a level
     float timeRemain = 0;  // seconds that the player has for the level
     int targetScore = 0;
 };
-struct MineGamePlayMessage {  // argument of on_play_miner_by_cheat
+struct MineGamePlayMessage {  // where in the mine a developer wants to play; sent with on_play_miner_by_cheat
     int areaId = 0, level = 0;
 };
