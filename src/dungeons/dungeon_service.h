@@ -81,10 +81,11 @@ public:
     // ---- the climb of the Ring Maker's Tower: choose a door and win the fight behind it, fifteen times. A call at the wrong moment returns
     // FAILED and changes nothing.
     static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();
-    static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);  // the points that a watching hero of this rarity brings
-    static int RingLevelBonusOfMembership();                        // extra levels for members, 0 for others
-    ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);     // begins a climb, or goes on with an unfinished one
-    ResultCode OnRingDungeonRefreshCard();                          // offers other doors, after an ad
+    // The points towards a better ring that a hero of this rarity brings when the player chooses him to watch the climb.
+    static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);
+    static int RingLevelBonusOfMembership();                     // extra levels for members, 0 for others
+    ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // begins a climb, or goes on with an unfinished one
+    ResultCode OnRingDungeonRefreshCard();                       // offers other doors, after an ad
     ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);
     RingDungeonEndBattleLogicCode OnWinRingDungeonFloor();
     RingDungeonEndBattleLogicCode OnDungeonRingFinish(bool isWin);

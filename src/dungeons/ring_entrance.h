@@ -38,7 +38,7 @@ private:
     int _id = 0;
 };
 
-// A place for one of the chosen heroes; may be empty.
+// A place for one of the heroes whom the player chooses to watch the climb, which makes the ring better. May be empty.
 class DungeonRingSelectHeroSlotUI : public engine::Component {
 public:
     void SetData(int heroId, bool isNext);  // heroId 0: the place is empty; isNext: the next chosen hero will stand here

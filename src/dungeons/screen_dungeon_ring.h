@@ -15,7 +15,7 @@ public:
     void UpdateStage(int stage, bool isClear = true);  // stage 0: no mark is shown; isClear false: the climb has failed
     float padding = 17.5f;                             // from each end of the bar to the mark of the first or last step
     Ref<Image> _fillImage, _currentStageImage;
-    std::string onTheWaySprite, endedSprite;  // the mark's picture; `endedSprite` after a climb that failed
+    std::string onTheWaySprite, endedSprite;  // pictures of the mark at the present step; endedSprite: after a failed climb
     DESCRIBE(DungeonRingProcessUI, padding, _fillImage, _currentStageImage, onTheWaySprite, endedSprite)
 };
 

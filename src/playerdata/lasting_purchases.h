@@ -11,7 +11,8 @@
 // afterwards and copies the purchases into the chosen one.
 struct LastingPurchaseCopiers : std::vector<std::function<std::function<void()>(bool selectLocal)>> {};
 
-// `keep` copies the purchases from the other record into the chosen one, and returns whether the chosen one lacked any.
+// Registers `keep`, which runs when the player has chosen between two saved games: it copies the
+// purchases from the other game's record into the chosen one's, and returns whether the chosen one lacked any.
 template <class Record>
 void KeepLastingPurchase(const char* collection, std::function<bool(Record& chosen, Record& other)> keep) {
     Singleton::Of<LastingPurchaseCopiers>().push_back([collection, keep = std::move(keep)](bool selectLocal) -> std::function<void()> {

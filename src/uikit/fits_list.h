@@ -5,7 +5,7 @@
 // screen has no room for scrolls from the top. Once it is open it grows, but never shrinks: buttons don't move away from a finger.
 class FitsList : public engine::Component {
 public:
-    engine::Ref<engine::ScrollView> list;  // its content is a layout, its edges keep their distance from the card's
+    engine::Ref<engine::ScrollView> list;  // sets the card's size; its content needs a Layout, and it must resize with the card
     std::vector<float> larger;             // scale of the list's content with one thing in it, with two, with three…; 1 with more
     float leastWidth = 0;  // the card shrinks to the width of a grid with few things, but not below this; 0: it never shrinks
     float least = 0;       // how high the list stays when little is in it

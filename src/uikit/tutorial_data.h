@@ -65,7 +65,8 @@ struct TutorialUnlockConditionCsv {
 
 namespace Tutorial {
 
-// Of several open lessons the one that comes first in unlockConditions is taught.
+// The tables of the lessons: the steps of each, and what opens it. Of several open lessons the one that comes first in
+// unlockConditions is taught.
 struct TutorialDataConfig {
     std::vector<TutorialStepCsv> tutorials;
     std::vector<TutorialUnlockConditionCsv> unlockConditions;

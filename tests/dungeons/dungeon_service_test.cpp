@@ -157,7 +157,8 @@ TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
     GameTest game;
     Asked().maxCampaignStage = [] { return 999'999; };
     game.Start();
-    // The ticket of the first dungeon must be scrolled into sight. The second dungeon is asked for while the page is open.
+    // Each dungeon's entry on the page looks like a ticket. The first dungeon's must be scrolled into sight. The
+    // second dungeon is asked for while the page is open.
     for (const GameplayMode mode : {trait_dungeon, gold_dungeon}) {
         Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(mode));
         game.Play(1.5);

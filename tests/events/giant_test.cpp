@@ -134,7 +134,8 @@ TEST_F(League, ARecordFromAClockAheadCountsAsThisSeasons) {
     EXPECT_EQ(Service().OnEnterEventCalculate(), LogicCode::EVENT_ANGRY_GIANT_SEASON_ENDED);
 }
 
-// The player opens the event's page while his clock is ahead: afterwards the season goes on, and its place is paid once.
+// The player opens the event's page while his clock is ahead: afterwards the season goes on, and the player gets the reward for
+// his place in it only once.
 TEST_F(League, AClockThatWasAheadTakesNoRank) {
     Schedule(event_angry_giant, 7, 0, 7);
     Service().OnEnterEventCalculate();

@@ -359,7 +359,7 @@ TEST_F(QuestsTest, TheSheetBeginsAnewEachDayAndItsWeekAfterSeven) {
     EXPECT_EQ(daily.ClaimOneQuest(9999), ResultCode(LogicCode::DAILY_QUEST_NOT_HAVE_DATA));
 }
 
-// An ad that ends after midnight still pays the quest of the day before.
+// The player claims a quest's reward by watching an ad. If the ad ends after midnight, he still gets the reward of the day before.
 TEST_F(QuestsTest, AnAdOverMidnightPaysItsQuest) {
     game.Start();
     game.Play(3);

@@ -13,7 +13,7 @@ public:
         int32_t trackIndex = 0;
     };
     engine::Ref<engine::Object> hero;
-    engine::Ref<engine::PuppetView> anim;  // the puppet below the hero
+    engine::Ref<engine::PuppetView> anim;  // the hero's figure: the first PuppetView among the objects inside `hero`
     std::vector<AnimationData> mixAnim;    // clips that are played together
     AnimationData mainAnimation;           // the clip that is recorded
 

@@ -197,7 +197,7 @@ Samples Blow(const Voice& voice, Glide pitch, double hold, Random& random) {
         Filter air;
         for (size_t i = 0; i < sound.size(); i += block) {
             const double time = static_cast<double>(i) / kRate, part = std::min(time / (voice.glide > 0 ? voice.glide : whole), 1.0);
-            // The volume follows the player's breath: rises, swells slightly while the note is held, and falls.
+            // The volume follows the breath of the musician: rises, swells slightly while the note is held, and falls.
             double envelope = Rise(time, attack) * (1 + 0.08 * Rise(time, 0.6));
             if (time > gate) {
                 const double left = std::max(0.0, 1 - (time - gate) / release);

@@ -19,7 +19,7 @@ struct Music::Tune {
     float volume = 1;
     bool loop = true;
     float shown = 0;   // how far the piece has faded in, 0 to 1
-    float change = 0;  // how much `shown` changes with each sample; negative while the piece fades out
+    float change = 0;  // the speed of the fade, added to `shown` with each sample; negative while the piece fades out
 
     Tune() = default;
     Tune(const Tune&) = delete;

@@ -34,7 +34,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
     EventAngryGiantRankType Rank = EventAngryGiantConstant::DEFAULT_RANK;
     int32_t Trophy = 0, Level = EventAngryGiantConstant::DEFAULT_LEVEL;
     DateTime Season = TimeService::CurrentTime();  // when the player entered his present season
-    bool IsPurchaseSpecialPack = false;            // kept in all later seasons
+    bool IsPurchaseSpecialPack = false;            // whether the special pack was ever bought; stays true in later seasons
     std::vector<PlayerEventAngryGiantBot> BotPlayers;
     // Whether the player has got the reward for his place in the season. Prevents a second one if a clock ahead of time closed the season early.
     bool IsPlaceRewardGiven = false;

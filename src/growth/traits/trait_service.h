@@ -70,7 +70,7 @@ public:
     bool WouldLoseValuableTrait();  // whether accepting the rolled masks (traits) replaces one that is locked or has rank S or SS
 
     // ---- the masks on the table
-    bool IsHaveTrait();                                        // whether a mask stands on the table
+    bool IsHaveTrait();                                        // whether the player is using any mask
     std::map<int, PlayerTrait> GetShowTraits(bool isShowNew);  // the mask on each stand; isShowNew: new masks take the place of old ones
     bool CanLockTrait() { return GetRecord().GetNumberOfTraitLocked() < NumberOfAvailableTrait() - 1; }  // one trait always stays unlocked
     void ChangeLockTraitStatus(int slot);

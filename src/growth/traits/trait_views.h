@@ -30,7 +30,7 @@ private:
     bool _isSlotOpen = false, _canLockTrait = false;
 };
 
-// Shows how many masks of one race stand on the table.
+// The icon of one race of masks, with the number of masks of this race that the player is using.
 class ItemViewIconUI : public engine::Component {
 public:
     std::string traitSynergy;  // the name of a TraitSynergy

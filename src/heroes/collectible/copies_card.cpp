@@ -25,7 +25,7 @@ void CopiesCard::Show(const CollectibleState& state, const engine::Sprite* icon,
 
 // Celebrates a new level. Cards further to the right begin later, so that a wave runs over the page when many levels rise at once.
 void CopiesCard::CelebrateLevel() {
-    constexpr float kWave = 3000;  // the speed of the wave, in units a second
+    constexpr float kWave = 3000;  // units a second: how fast the celebration runs from the left cards to the right ones
     const float delay = std::max(0.0f, Owner().WorldPosition().x) / kWave;
     engine::StopTweens(Owner());
     Owner().SetScale(1);

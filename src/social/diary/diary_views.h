@@ -25,7 +25,7 @@ public:
     Ref<TimeRemainUI> _timeRemainUI;
     Ref<Text> _questCompletedTxt, dayTitle;
     Ref<Image> clipping, sketch;              // the picture of a day whose quests are all claimed, and its sketch before that
-    Ref<Object> clippingMissing;              // shown until all quests of the day are claimed
+    Ref<Object> clippingMissing;              // contains `sketch` and a hint to finish the day's quests; hidden once all are claimed
     Ref<BonusBar> _fillProcess;               // how many quests have been claimed, and the chests for them
     Ref<ScrollView> daysScroll, _scrollRect;  // the days' tabs, and the quests of the chosen day
     Ref<DiaryDayTabbarBtn> daySample;         // copied for each day

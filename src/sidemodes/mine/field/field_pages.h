@@ -37,7 +37,7 @@ public:
     void SetData(const engine::Sprite* picture, const std::string& description);
 };
 
-// The argument of ModalAreaInfo.
+// The argument of ModalAreaInfo: which of the mine's obstacles the page explains.
 struct ModalAreaInfoData {
     std::vector<int> obstacleIds;
 };
