@@ -52,7 +52,7 @@ public:
     void ContinueOldTracking(int heroUsing);                // goes on with the analytics report about this stage, or begins one
     void OnChangeHeroToTracking(int heroUsing);             // notes for the battle's report that this hero has fought
     void UpdateTrackingGoldEarn(const BigNumber& goldAdd);  // counts gold for the report on the present attempt
-    // Ends the report and sends it to analytics.
+    // Ends the report on the present attempt at a stage, and sends it to analytics.
     void PushTracking(BattleEndResultEnum battleResult, float bossHealthPercent, bool runOutOfTime);
 
 protected:

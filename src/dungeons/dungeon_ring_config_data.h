@@ -23,7 +23,7 @@ struct RingDungeonCardData {
         (CardModeId, Key("card_mode_id")))
 };
 
-// What the points of the chosen heroes add to the ring's level and rarity.
+// By how much the heroes whom the player has chosen for a climb raise the level and the rarity of the ring that it brings.
 struct RingBonusValue {
     int level = 0, rarity = 0;
 };

@@ -70,7 +70,7 @@ public:
     void UnlockNewEnhanceStat(EnhanceStatType line);
     void ModifyBasePlayerStat(EnhanceStatType line);  // updates the hero's stats after the line's level has changed
     void UpdateCurrentPlayerStats();
-    void OnUpdateStats();  // called after a change of the lasting bonuses
+    void OnUpdateStats();  // computes the hero's stats and power anew after a change of the lasting bonuses
     void CheatStatLevel(EnhanceStatType line, int level);
 
     BigNumber Power;

@@ -196,7 +196,7 @@ public:
     void SetPivot(Vec2 pivot) { _pivot = pivot; }
     void SetSizeDelta(Vec2 size);  // see SizeDelta()
     Vec2 Size() const { return !_parent || _anchorMin == _anchorMax ? _size : StretchedSize(); }
-    void SetSize(Vec2 size);             // whatever the anchors
+    void SetSize(Vec2 size);             // makes the object this large, whatever its anchors are
     Rect LocalRect() const;              // the object's rectangle, with its pivot at 0, 0
     Rect WorldRect() const;              // the upright rectangle around the object, in the root's coordinates
     void Fill();                         // stretched over the parent

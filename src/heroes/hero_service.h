@@ -50,7 +50,8 @@ public:
         int stones;
         return IsHeroInAscensionStatus(heroId, stones);
     }
-    bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);  // also sets how many stones that costs
+    // Whether the hero has the experience for the next level, but has to ascend to reach it. Sets how many elder stones the ascension costs.
+    bool IsHeroInAscensionStatus(int heroId, int& elderStoneRequire);
     // Whether the hero has the experience for the next level, and that level also costs elder stones. Sets how many.
     bool IsNeedElderStone(int heroId, int& elderStoneRequire);
     bool CanEnhanceHero(int heroId, int elderStoneHave, int expShardHave);

@@ -27,7 +27,7 @@ struct ClockDoubt {
     DateTime LastSeen;      // when the clock was last looked at; unset when no purchase is in doubt
     DateTime FoundAhead;    // when it was noticed that a purchase lies in the future
     DateTime FoundBehind;   // the latest time that the clock had shown before FoundAhead, if it may have been behind then; otherwise unset
-    DateTime BoughtBehind;  // only in older saves: what TimePurchase::Behind is now, for the last purchase
+    DateTime BoughtBehind;  // only in older saves, which keep the last purchase's TimePurchase::Behind here
     DESCRIBE(ClockDoubt, (LastSeen, Key("last_seen")), (FoundAhead, Key("found_ahead")), (FoundBehind, Key("found_behind")),
         (BoughtBehind, Key("bought_behind")))
 };

@@ -43,5 +43,5 @@ private:
     void Keep(const engine::Value& record);
     // Moves the newest season for which `isIt` is true from the list into `season`. False if there is none.
     bool Take(const std::function<bool(const engine::Value& season)>& isIt, engine::Value& season);
-    engine::Value::List _seasons;  // the last few
+    engine::Value::List _seasons;  // the records of the last few seasons
 };

@@ -47,10 +47,11 @@ public:
     // False while the player has yet to choose between the copy of this device and that of the cloud.
     bool IsSelectedConflictData() { return GetRecord().IsSelectedConflictData; }
     void SetIsSelectedConflictData(bool selected);  // selected: the player has chosen a copy, or there is nothing to choose
-    bool IsGetSupportGift() { return GetRecord().IsGetSupportGift; }  // whether the player has got the gift
-    bool IsRename() { return GetRecord().IsRename; }                  // whether the player has changed his name before
+    // Whether the player has got the gems for his first visit to the support page.
+    bool IsGetSupportGift() { return GetRecord().IsGetSupportGift; }
+    bool IsRename() { return GetRecord().IsRename; }  // whether the player has changed his name before
     float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }
-    void SetPlayerOnlineTime(int64_t time);  // adds seconds
+    void SetPlayerOnlineTime(int64_t time);  // adds so many seconds to the time that the player has played
     void OnLogin();
     void CountSave(bool mayBeSent);  // to be called before each save; `mayBeSent`: the cloud may get it, too
     void GetSupportGift();           // gives gems at every call: the caller has to check IsGetSupportGift first

@@ -21,7 +21,7 @@ struct AdConstant {
 struct PlayerAdsCollection : BasePlayerComponent {
     DateTime RemoveAdActiveTime;               // when the time without ads began
     int64_t RemoveAdDuration = 0;              // seconds without ads; -1: for ever
-    bool RemoveAdActiveStatus = false;         // whether the player has ever been without ads
+    bool RemoveAdActiveStatus = false;         // whether the player has ever got a time without ads
     ClockDoubt RemoveAdDoubt;                  // set while the device's clock may have been wrong when time without ads was bought
     std::vector<TimePurchase> RemoveAdBought;  // all purchases of time without ads
     int32_t AdCount = 0;                       // ads watched, ever

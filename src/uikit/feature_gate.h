@@ -12,5 +12,5 @@ struct FeatureGate {
     static bool CheckOpen(FeatureType feature);           // as IsOpen; tells the player what opens a locked feature
     static bool HasView(std::string_view resourceKey);    // whether the game contains this page
     static bool CheckView(std::string_view resourceKey);  // as HasView; tells the player that a missing page is still to come
-    static bool OpenModal(ModalType modal);               // as CheckView; opens the page, too
+    static bool OpenModal(ModalType modal);               // opens the page; if the game lacks it, tells the player so and returns false
 };

@@ -23,7 +23,7 @@ private:
     bool _onClickYes = false, _onClickNo = false;  // which of the two buttons was tapped
 };
 
-// The argument of the sweep popup.
+// The argument of the popup in which the player chooses how many sweeps to make: wins that are paid without a fight.
 struct SweepConfirmData {
     std::string title, description, sweepButtonName;  // texts that the player reads
     ResourceItem resourceItem;                        // the key that each sweep costs, with the number that the player owns

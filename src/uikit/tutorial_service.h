@@ -93,7 +93,8 @@ public:
         std::function<std::unique_ptr<TutorialUnlocker>(TutorialUnlockType)> makeUnlocker;
     };
     static void SetGoalFactories(GoalFactories factories);
-    void InitTutorials();  // to be called when the player begins to play
+    // Goes on with a lesson that is open, and waits for the conditions of later ones. To be called when the player begins to play.
+    void InitTutorials();
     // Called by an unlocker whose condition is met. The lesson opens once all of its unlockers are done.
     void OnTutorialUnlock(TutorialFeatureType tutorialFeatureType, TutorialUnlocker* unlocker);
     void CheckActiveTutorialToExecute();  // begins the lesson whose turn it is, unless it is running already

@@ -277,7 +277,7 @@ TEST_F(GiftCodes, ReachARealServer) {
 // claim at once, and a server that fails gets none.
 TEST_F(GiftCodes, AreClaimedUnseenOnlyWhereNothingElseIsPossible) {
     const struct {
-        int status;         // the HTTP status of that answer; 0: the server can't be reached
+        int status;         // the HTTP status when the game asks what a code pays; 0: the server can't be reached
         const char* check;  // the server's answer when the game asks what a code pays
         bool isClaimed;
     } servers[] = {{200, R"({"code": 0})", true}, {200, R"({"code": 3})", true}, {200, R"({"code": 50})", false}, {404, "<html>", true},

@@ -32,7 +32,7 @@ public:
 private:
     // How much stronger the player has become by claiming what had waited, and by playing: logarithms of the factors.
     struct Growth {
-        double claimed = 0, played = 0;  // the two values that AddGrowth was given
+        double claimed = 0, played = 0;  // 0 means no growth, 0.7 twice the strength
     };
     void PrintGrowth(int day, const Person& person);
     void CheckPlan(int day, int stage);          // reports the goals missed on this day; stage: the one reached at its end

@@ -46,7 +46,7 @@ public:
     bool CanWatchAdGetTicket();
     ResultCode OnWatchAdGetTicket();
     bool IsPackBuffBought() { return GetRecord().PackBuffBought; }  // the pack that brings more tickets a day
-    void OnPurchasePackBuff();                                      // called when the pack that adds tickets every day has been bought
+    void OnPurchasePackBuff();  // notes the purchase of that pack, and gives the tickets that it adds today
 
     // ---- the zodiac's level
     int GetZodiacLevel() { return GetRecord().ZodiacLevel; }

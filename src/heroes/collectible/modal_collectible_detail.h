@@ -12,7 +12,7 @@
 class ModalCollectibleDetail : public Modal {
 public:
     Task<> Initialize(Args args) override;  // args: the thing's id
-    void ReloadData();                      // run after the thing's level, copies or socket have changed
+    void ReloadData();                      // shows the thing as it is now: run after its level, copies or socket have changed
     void ShowTutorialHand();                // points at the equip button while that is shown
     void HideTutorialHand();
 

@@ -19,7 +19,7 @@ constexpr std::array kSurprisePacks = {PackType::surprise_gift_1, PackType::surp
 
 HeroService& Heroes() { return PlayerService::Of<HeroService>(); }
 
-// The name of a group in the log, and the message that is published after a purchase in it.
+// The name that a group of the shop's packs has in the log, and the message that is published when one of these packs has been bought.
 struct GroupNames {
     const char* name;
     MessageId bought;

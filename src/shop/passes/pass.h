@@ -79,7 +79,7 @@ public:
     int GetExp() { return Progress().Exp; }
     int GetExpPerLevel() const { return std::max(1, Config().expPerLevel); }
     bool IsMaxLevel() { return GetLevel() >= MAX_LEVEL; }
-    void OnReceiveExp() { AddExp(Config().expAdd); }  // for one daily quest
+    void OnReceiveExp() { AddExp(Config().expAdd); }  // adds the experience that one daily quest brings
     void AddExp(int exp);
     void CheatLevel(int level);
 

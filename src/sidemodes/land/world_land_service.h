@@ -21,7 +21,7 @@ struct PlayerWorldLandCollection : BasePlayerComponent {
     bool PackBuffBought = false;
     DateTime LastTimeUpdateIdleSoul = TimeService::CurrentTime();
     engine::Dictionary<int32_t, PlayerLand> Lands;
-    int32_t WatchedAdNumber = 0;  // today
+    int32_t WatchedAdNumber = 0;  // ads watched today to make all lands gather more soul
     DateTime AdBuffEndTime = TimeConstant::TimeBase;
     DateTime AdBuffFoundAhead;  // when AdBuffEndTime was found to be further ahead than ads can reach
     PlayerQuestBase WorldQuest{1};

@@ -19,7 +19,7 @@ public:
     Ref<TimeRemainUI> recruitingTimeRemainUI;
     DESCRIBE(MinerHeroRecruitUI, heroSpine, heroNameTxt, progressTxt, descriptionTxt, heroRarityImg, currentProgressFill, nextProgressFill,
         nextBtn, backBtn, recruitBtn, claimBtn, recruitingBtn, claimedBtn, recruitingTimeRemainUI)
-    void InitData();  // begins with the hero who is being recruited, or else the first
+    void InitData();  // shows the hero who is being recruited or, if there is none, the first of the list
     void ReloadData();
 
 protected:

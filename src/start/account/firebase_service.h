@@ -30,7 +30,8 @@ public:
 
     // Signs in as a guest. Does nothing if somebody is signed in already.
     engine::Task<ResultCode> LoginGuest();
-    // Adds the identity to the present account. If it belongs to another account, the player is asked whether to switch to that one.
+    // Lets the player pick a Google account and binds it to his account in the game. If it is bound to another one, he is asked whether to
+    // switch to that one.
     engine::Task<ResultCode> LoginGoogle(int authMethod);
     // Signs in to the account that belongs to the player's Apple ID. If somebody is signed in, and authMethod is BINDING_APPLE or the account
     // is bound already, adds the Apple ID to that account instead.
