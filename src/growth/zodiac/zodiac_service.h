@@ -46,7 +46,7 @@ public:
     bool CanWatchAdGetTicket();
     ResultCode OnWatchAdGetTicket();
     bool IsPackBuffBought() { return GetRecord().PackBuffBought; }  // the pack that brings more tickets a day
-    void OnPurchasePackBuff();  // notes the purchase of that pack, and gives the tickets that it adds today
+    void OnPurchasePackBuff();  // notes that the pack for more tickets a day was bought, and gives those of today
 
     // ---- the zodiac's level
     int GetZodiacLevel() { return GetRecord().ZodiacLevel; }
