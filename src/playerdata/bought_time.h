@@ -40,7 +40,7 @@ struct BoughtTime {
     ClockDoubt& doubt;  // tells whether the clock may have been wrong at a purchase
     std::vector<TimePurchase>& purchases;
 
-    int64_t Left();  // seconds from now on
+    int64_t Left();  // how many seconds of the paid time are left
     void Add(int64_t more, const Payment& payment = {});
     bool Join(BoughtTime other);  // adds the purchases that only `other` has; false if there are none
     // Finds out whether the clock has been corrected since the last call, and moves the purchases that this concerns. True: the record has

@@ -28,7 +28,7 @@ Task<> ExpeditionItem::Enter() {
     const std::string name = eventName;
     if (mode != GameplayMode::coming_soon) Singleton::Of<GameplayModeController>().OpenGameplayMode(mode);
     else if (const auto modal = EnumValue<ModalType>(page)) co_await UIService::OpenModalAsync(*modal, FirstTabArgs(type));
-    // No lesson waits until the player has opened the mine: the lesson about it only points the way there.
+    // Lessons are not told when the player opens the mine: none has that as its goal, and the one about the mine only points the way there.
     if (type != ExpeditionType::mine) Pub(nullptr, TutorialMessageId::tutorial_expedition_opened, type);
     FirebaseButtonClickTracker::LogButtonClick("tower", name);
 }

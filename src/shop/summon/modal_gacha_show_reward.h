@@ -17,8 +17,10 @@ public:
         GachaRewardUI, _container, _cover, _lightEffect, _foil, _newSign, _reward, dealSeconds, turnSeconds, shakeSeconds, lightSeconds)
 
     void InitData(const GachaResourceData& find);
-    bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }        // the other cards wait while this card turns
-    bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }  // the page darkens while this card turns
+    // Whether the player has never had the thing, and it is rarer than `rare`. The other cards wait while such a card turns.
+    bool IsSpecial() const { return _isNew && _rarity > RarityEnum::rare; }
+    // Whether the thing is special and at least mythic. The page darkens while such a card turns.
+    bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }
     engine::Color Light() const;  // the colour of the find's rarity, in which the card's light shines
     void PlayAnim();
     void PlayAnimRare();
