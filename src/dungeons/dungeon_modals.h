@@ -43,7 +43,7 @@ class ModalDungeonLevelSelect : public ModalDungeonEntrance {
 public:
     Task<> Initialize(Args args) override;
 
-    Ref<Object> knockdownStage;  // shown at a level that has been won before
+    Ref<Object> knockdownStage;  // the sign with a tick that marks a level as won
     Ref<BaseButtonUI> previousBtn, nextBtn;
     DESCRIBE(ModalDungeonLevelSelect, knockdownStage, previousBtn, nextBtn)
 

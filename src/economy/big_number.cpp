@@ -304,7 +304,7 @@ BigNumber operator-(const BigNumber& a, const BigNumber& b) {
     return rest;
 }
 
-// The number as a float between 1 and 1000 times its top unit.
+// How often the number contains its highest unit: 12.3 for 12.3A.
 float BigNumber::Mantissa() const {
     const int top = Top();
     if (top == 0) return _digits[0];

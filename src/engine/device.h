@@ -15,7 +15,7 @@ public:
     virtual DateTime UtcNow() = 0;                    // the machine's own clock, right or wrong
     virtual DateTime LocalNow() { return UtcNow(); }  // in the player's time zone
     virtual bool HasNetwork() = 0;
-    virtual std::string Culture() = 0;          // "de-DE"
+    virtual std::string Culture() = 0;          // the player's language and region, such as "de-DE"
     virtual float BatteryLevel() { return 1; }  // 0 to 1
     virtual bool IsCharging() { return true; }
     virtual void SetClipboard(const std::string& text) = 0;

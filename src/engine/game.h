@@ -155,7 +155,7 @@ private:
     float _frameSeconds = 0, _scaledFrameSeconds = 0, _tickFraction = 1;
     int64_t _frame = 0, _tick = 0, _layoutChanges[2] = {};  // _layoutChanges: a count for each Realm
     bool _paused = false, _quitting = false;
-    Life _forever{nullptr};  // what Forever() returns
+    Life _forever{nullptr};  // ends only with the game; see Forever()
     HookList _lists[2][kListCount];
     std::vector<Ref<Component>> _toStart;
     std::vector<Object*> _destroyed;

@@ -35,7 +35,7 @@ public:
     // A function that answers requests in place of a real server, without the network and one frame later: for src/outside and tests.
     using Server = std::function<HttpReply(const HttpRequest&)>;
     void SetServer(std::string host, Server server);  // from now on `server` answers all requests to `host`
-    void Update();                                    // once a frame
+    void Update();                                    // called once a frame: sends what waits, and hands over the replies that have arrived
 
 private:
     struct Data;

@@ -19,7 +19,7 @@ struct Contact {
 class ContactArea : public Component {
 public:
     Vec2 offset;
-    Vec2 size{1, 1};                   // of a box
+    Vec2 size{1, 1};                   // width and height; only used while `radius` is 0
     float radius = 0;                  // above 0: a circle
     int32_t layer = 1;                 // a bit mask in which only the bit of the area's own layer is set
     int32_t mask = -1;                 // the layers whose areas this one can meet; -1: all

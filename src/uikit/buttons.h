@@ -128,7 +128,7 @@ protected:
 class ButtonHold : public engine::Touchable {
 public:
     bool useAnimation = true;
-    std::string clickClip = "press";  // played at each press
+    std::string clickClip = "press";  // the animation that is played at each press
     bool interactable = true;
     Action onClick, onPointerUp;
     DESCRIBE(ButtonHold, useAnimation, clickClip, interactable)

@@ -132,7 +132,7 @@ public:
 
 private:
     struct AttackBonus {
-        double share = 0, seconds = 0;  // share: the part of the skill's strength, from 0 to 1
+        double share = 0, seconds = 0;  // share: of the skill's strength, from 0 to 1; that much is added to the hero's attack
     };
     // The part of a skill's strength that it gives as a bonus to the hero's attack, and for how many seconds.
     AttackBonus AttackBonusOf(const std::string& id) const {

@@ -11,7 +11,7 @@ namespace {
 
 struct Chord {
     int bass = 0;            // semitones above c
-    std::vector<int> steps;  // root, third, fifth and what follows
+    std::vector<int> steps;  // the notes, from the root up: each in semitones above c, 0 to 11
 };
 
 // A bar of the score: its notes or chords as they are written.

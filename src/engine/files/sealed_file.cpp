@@ -31,7 +31,8 @@ bool Unseal(std::string_view& text) {
 
 static bool Parse(std::string_view text, Value& value) { return Unseal(text) && ParseJson(text, value); }
 
-// Whether a file may become the good copy. Its checksum tells; a file without one is parsed. One on a bad sector counts as damaged.
+// Whether a file is undamaged, and so may become the backup. Its checksum tells; a file without one is parsed. A file on a bad sector
+// counts as damaged.
 static bool IsIntact(const fs::path& file) {
     std::string text;
     try {

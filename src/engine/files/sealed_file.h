@@ -16,8 +16,8 @@ public:
     explicit SealedFile(std::filesystem::path file) : _file(std::move(file)) {}
     const std::filesystem::path& Path() const { return _file; }
 
-    // Reads the whole file, or only the value under `name` unless that is empty. `isOlder` tells whether only the good copy could be read.
-    // Throws Unreadable.
+    // Reads the whole file, or only the value under `name` unless that is empty. `isOlder` tells whether only the backup (.bak) could be
+    // read. Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr) const;
     std::error_code Write(const Value& value) const;  // both copies, and waits until they are on the disk
     // Writes the text, but does not wait until it is on the disk. With `keepsOld` the file's old text is kept as the backup (.bak).

@@ -1,5 +1,6 @@
 #pragma once
-// The tables of the fruit events: for how many pulls a fruit opens, what may be in it, and the chests of the season's bar.
+// The tables of the fruit events: for how many pulls a fruit opens, what may be in it, and the chests on the progress bar that fills with
+// all pulls of a season.
 #include "economy/resource_item.h"
 
 struct SummonLevelRequired {
@@ -21,7 +22,7 @@ struct FruitRewardDataCsv {
     DESCRIBE(FruitRewardDataCsv, id, rewards)
 };
 
-// A chest of the season's bar.
+// A chest on the season's progress bar.
 struct WealthyBarDataCsv {
     int32_t id = 0, summonRequired = 0;  // summonRequired identifies the chest in a player's record
     std::vector<ResourceItemCsv2> rewards;
@@ -34,7 +35,7 @@ struct FruitConfigData {
     std::vector<SummonLevelRequired> levels;
     std::vector<FruitRewardRate> rates;
     std::vector<FruitRewardDataCsv> fruits;
-    std::vector<WealthyBarDataCsv> wealthyBar;  // the chests of the season's bar
+    std::vector<WealthyBarDataCsv> wealthyBar;  // the chests on the season's progress bar
     engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;
     engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;
     // How many fruits the player can pick in a day, and the pulls that the last chest on the bar asks for.

@@ -22,14 +22,15 @@ struct EventAngryGiantConstant {
 
 // The length of a fight, and how many keys and new goods a day brings.
 struct EventAngryGiantConfigCsv {
-    float battleDuration = 30;                // seconds
-    int32_t maxKeyReset = 0, maxAdReset = 0;  // keys a day: free ones, and more for ads
+    float battleDuration = 30;  // seconds
+    // A player with fewer keys than maxKeyReset gets the missing ones each day. maxAdReset: how many more keys a day ads can bring.
+    int32_t maxKeyReset = 0, maxAdReset = 0;
     int32_t numberRefreshShopFree = 0, numberRefreshShopByAd = 0;
     DESCRIBE(EventAngryGiantConfigCsv, battleDuration, maxKeyReset, maxAdReset, numberRefreshShopFree, numberRefreshShopByAd)
 };
 
 struct AngryGiantSpecialPackBonus {
-    int32_t bonusKey = 0, bonusRefreshShop = 0;  // added each day
+    int32_t bonusKey = 0, bonusRefreshShop = 0;  // more keys, and more free changes of the shop's goods, each day
     float bonusCandyBattle = 1;                  // factor for the candy of a fight
     DESCRIBE(AngryGiantSpecialPackBonus, bonusKey, bonusRefreshShop, bonusCandyBattle)
 };

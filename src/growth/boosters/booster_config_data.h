@@ -16,7 +16,7 @@ struct BoosterBuffConfigCsv {
     DESCRIBE(BoosterBuffConfigCsv, id, name, effectType, effectValue, enhanceEffectValue, effectCalculation, effectTarget, effectTargetId)
 };
 
-// The VIP level's tables have a row for each level from 1 on. `numberUp` is what each level past the last row adds.
+// How many ads the player must have watched in all to reach a VIP level.
 struct BoosterVipAdsRequiredUnit {
     int32_t level = 0, adsRequired = 0;
     DESCRIBE(BoosterVipAdsRequiredUnit, level, adsRequired)
@@ -29,8 +29,9 @@ struct BoosterVipEffectDataUnit {
     DESCRIBE(BoosterVipEffectDataUnit, level, effectValue)
 };
 
+// A bonus that grows with the VIP level.
 struct BoosterVipEffectDataCsv {
-    float numberUp = 0;
+    float numberUp = 0;  // what each level past the last row adds to the bonus
     StatType statType = StatType::attack;
     ::CalculationType calculationType = ::CalculationType::multiply_add;
     std::vector<BoosterVipEffectDataUnit> boosterVipEffectDataUnits;

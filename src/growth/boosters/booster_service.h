@@ -67,7 +67,8 @@ protected:
     void MendRecord(PlayerBoosterCollection& record) override;
 
 private:
-    bool RenewAutoBoosters();  // starts all boosters that are not running, if the player has bought that; false when none was started
+    // Starts all boosters that are not running, if the player has bought the automatic booster. False when none was started.
+    bool RenewAutoBoosters();
     void ReloadBoosterBuffSummary();  // lists the effects of the running boosters anew
     void SaveAndPublish();
     const Booster::BoosterConfigData* _boosterConfigData = nullptr;

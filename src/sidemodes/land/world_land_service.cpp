@@ -165,8 +165,9 @@ void WorldLandService::CalculateAddIdleSoulReward() {
     Singleton::Of<NotificationService>().PushNotification(NotificationType::world_land_idle_soul_max);
 }
 
-// Adds the soul of the rounds with an ad's boost to the land, then that of the rounds without it. The boost also raises the land's limit:
-// soul above the usual limit is kept. Returns whether the land has gained any.
+// Adds the soul that the land has gathered: first that of the rounds during an ad's boost, then that of the others. A round lasts
+// IDLE_REWARD_TIME_LOOP seconds. The boost also raises the land's limit: soul above the usual limit is kept. Returns whether the land has
+// gained any.
 bool WorldLandService::GatherSoul(PlayerLand& land, double buffedRounds, double plainRounds) {
     bool hasGained = false;
     for (const bool haveBonusAds : {true, false}) {

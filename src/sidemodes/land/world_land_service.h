@@ -98,7 +98,8 @@ private:
     void MendRecord(PlayerWorldLandCollection& record) override;
     void OnNewDay() override { GetRecord().WatchedAdNumber = 0; }
     void CalculateAddIdleSoulReward();  // adds the soul that the lands have gathered since the last call
-    // Adds the soul of rounds with and without an ad's boost to the land. Returns whether the land has gained any.
+    // Adds the soul that the land gathers in so many rounds of IDLE_REWARD_TIME_LOOP seconds, with and without an ad's boost. Returns
+    // whether the land has gained any.
     bool GatherSoul(PlayerLand& land, double buffedRounds, double plainRounds);
     void GiveSoul(const BigNumber& soul, const std::string& sourceId);
     void Save();

@@ -90,7 +90,7 @@ struct BaseQuest::Rule {
     int (*add)(const QuestData&, const Message&) = nullptr;                   // how far a message advances the quest
     std::optional<int> (*level)(const QuestData&, const Message&) = nullptr;  // the new progress; nullopt: not about this quest
     int (*progressAddedAtStart)(const QuestData&) = nullptr;                  // added to the progress when the counting begins
-    int (*levelAtStart)(const QuestData&) = nullptr;                          // the least progress with which the counting begins
+    int (*levelAtStart)(const QuestData&) = nullptr;  // progress below this number is raised to it when the counting begins
     // The same progress as another service has counted it. Repairs progress that an older version of the game has lost.
     int (*countInOtherService)(const QuestData&) = nullptr;
     bool startsAlways = false;  // whether progressAddedAtStart and levelAtStart also apply to a quest that is already done or claimed

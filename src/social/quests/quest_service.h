@@ -14,7 +14,7 @@ struct PlayerQuestCollection : BasePlayerComponent {
     ::UserQuestType UserQuestType = ::UserQuestType::NONE;
     bool TrackingClickQuest = false;                                 // the first tap on the first quest has been reported to analytics
     std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests: an older list, kept up to date but shown on no page
-    // The days on which the daily quests and the week's bar last began anew.
+    // The days on which the daily quests and the weekly progress bar last began anew.
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
     int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
     std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the claimed chests, by the points that they require
@@ -26,8 +26,8 @@ struct PlayerQuestCollection : BasePlayerComponent {
         (DailyBonusRewards, Key("daily_bonus_reward")), (WeeklyBonusRewards, Key("weekly_bonus_reward")))
 };
 
-// The daily quests and their two bars. Each claimed quest is a point on both, and points open chests. The quests and the day's bar begin anew
-// at midnight, the week's bar seven days after it began.
+// The daily quests and their two progress bars, for the day and for the week. Each claimed quest is a point on both, and points open
+// chests. The quests and the day's bar begin anew at midnight, the week's bar seven days after it began.
 class DailyQuestNewService {
 public:
     enum class Bar { Day, Week };  // the two progress bars with chests

@@ -65,7 +65,7 @@ private:
 class MainQuestUIManager : public engine::Component, public IUpdateInGameTime {
 public:
     std::string _imageDone, _imageNotDone;
-    float bossSeconds = 2.2f;  // how long the slip is hidden when the boss appears
+    float bossSeconds = 2.2f;  // how long the strip with the quest is hidden when a boss appears
     Ref<Text> _questId, _questDescription;
     Ref<ModuleUiItemReward> itemReward;
     Ref<engine::Button> _claimBtn;
