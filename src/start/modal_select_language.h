@@ -1,5 +1,5 @@
 #pragma once
-// The languages of the game. Another one counts from the next start on, so the game closes after the choice.
+// The page on which the player chooses the game's language. The game closes after the choice, and starts in the new language next time.
 #include "engine/strings.h"
 #include "foundation/ui/ui_service.h"
 

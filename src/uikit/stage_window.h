@@ -90,5 +90,5 @@ protected:
 
 private:
     engine::Vec2 _place, _anchor;             // the sign's position and anchor in its template
-    std::pair<float, bool> _seen{-1, false};  // HeightShare and HasOpenPage, as the sign was placed last
+    std::pair<float, bool> _seen{-1, false};  // StageWindow's HeightShare() and HasOpenPage() when the sign was last put into its place
 };

@@ -313,7 +313,7 @@ TEST_F(EveryEvent, OfAPlayTestIsNoted) {
         {MoneyType::trait_key, MoneyType::trait_orb, MoneyType::soul, MoneyType::gem, MoneyType::relic, MoneyType::ore})
         money.AddMoney(type, BigNumber(UnitType::C, 900));
     auto& relics = PlayerService::Of<RelicService>();
-    for (const int relic : relics.GetAllOwnedId()) {  // a relic with a single effect has no parameters for a second one
+    for (const int relic : relics.GetAllOwnedId()) {  // the event lacks the second effect's parameters if the relic has only one effect
         const size_t effects = relics.Config().GetOwnedEffect(relic, 1).size();
         notes([&] { relics.Enhance(relic); }, fmt::format("relic_upgrade|{}|{}|[!|]*|[0-9]*.[0-9][0-9]{}", relic,
                                                   relics.GetLevel(relic) + 1, effects > 1 ? "|[!|]*|[0-9]*.[0-9][0-9]" : ""));

@@ -23,9 +23,8 @@ public:
     Task<> ShowTutorialOpenFunction(FeatureType featureType);  // points the hand at the feature's button
     void HideTutorialOpenFunction() { handTutorial->Hide(); }
 
-    // Called by the buttons beside the stage, or when something changes which of them are shown.
-    void OnClickIdleRewardBtn();
-    void OnNewFeatureUnlocked();
+    void OnClickIdleRewardBtn();   // opens the page that pays the idle reward, and hides the idle chest's button
+    void OnNewFeatureUnlocked();   // shows the buttons beside the stage whose features are open, and hides the others
     void SetFirstAdBonusButton();  // shows the button until the player owns the bonus hero
 
     Ref<ActivityContainerChild> _activityContainer;
