@@ -23,7 +23,7 @@ static std::vector<double> AllValuesThatBonusesChange() {
             CalculateHeroDodgeBuff(0), CalculateAllPetDamageBuff(), CalculatePetAttackSpeedBuff(), CalculateBossTimeBuff(1)})
         all.push_back(value);
     for (const auto& [skill, row] : Skill::SkillConfigData::Load().skillEffectConfigMap)
-        all.push_back(CalculateSkillBuffId(row.skillDamage, skill));  // a bonus to a skill without damage has no effect
+        all.push_back(CalculateSkillBuffId(row.skillDamage, skill));  // 0 for a skill without damage, whatever its bonus
     for (const auto& type : engine::EnumMembers<PetType>()) {
         const PetType one[] = {static_cast<PetType>(type.value)};
         all.push_back(CalculatePetTypeAttackBuff(one));

@@ -36,7 +36,7 @@ protected:
 TEST_F(GearTest, TheFirstPieceWornRaisesAttackTheFirstCoatHealth) {
     const ExpectError expected("ActivitiesNotification");
     EXPECT_EQ(Gears().GetBest(WEAPON), -1);
-    Gears().QuickEquip(WEAPON);  // nothing to wear
+    Gears().QuickEquip(WEAPON);  // equips nothing, as the player has no weapon yet
     EXPECT_EQ(Gears().GetEquipped(WEAPON), -1);
     const float bare = StatCalculator::CalculateAttackBuff();
     Get(ResourceType::gear_weapon, 2, 1);

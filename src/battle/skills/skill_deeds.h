@@ -174,7 +174,7 @@ private:
 // Sends helpers from behind the hero, one after the other. They appear even if the cast has ended meanwhile.
 class SkillMarch : public SkillDeed {
 public:
-    std::string helper;  // the key of a SkillMarcher
+    std::string helper;  // the key of the helpers' template, which has a SkillMarcher
     int32_t count = 3;
     float gap = 0.25f;  // seconds between two helpers
     Vec2 offset;

@@ -28,7 +28,7 @@ struct Shape {
     // The picture is divided into bands of equal height: `from` and `to` are the columns between which a band, counted from the top, shows
     // anything.
     static constexpr size_t kBands = 8;
-    float left = 0, top = 0, right = 0, bottom = 0;  // where the picture's edges lie
+    float left = 0, top = 0, right = 0, bottom = 0;  // the picture's edges, in its pixels or, after InTexture(), in the texture
     bool hasGaps = false;                            // whether so much of the picture is empty that it is worth leaving out
     std::array<float, kBands> from{}, to{};
 

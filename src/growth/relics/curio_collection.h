@@ -28,7 +28,7 @@ public:
         LogicCode notOwned, maxLevel;
         MessageId equipped, enhanced, skillChangeEffect;  // skillChangeEffect: sent when a passive skill has changed the bonuses
         NotificationType dot;
-        EffectGiver::Kind giver;         // marks the effects that the skills of these things give
+        EffectGiver::Kind giver;         // marks the effects that the skills of the relics, or of the artifacts, give
         bool recordsEveryLevel = false;  // whether play tests record every new level, not only new things
     };
 

@@ -39,7 +39,8 @@ private:
     CurioCollection& _collection;
     engine::Dictionary<int, EquippedThing> _equippedThings;
     EffectList _passiveEffects;
-    bool _isUpdating = false, _arePassivesOutdated = false;  // during UpdateEquipped, changes are published once, at its end
-    float _secondsUntilDeeds = 2;                            // seconds of game time until skills that act in the fight (CurioDeed) begin
-    std::optional<double> _lastTick;                         // Game::ScaledNow at the last UpdateInGameTime
+    // _isUpdating: UpdateEquipped is running. _arePassivesOutdated: passive skills have changed meanwhile, so it reloads their bonuses at its end.
+    bool _isUpdating = false, _arePassivesOutdated = false;
+    float _secondsUntilDeeds = 2;     // seconds of game time until skills that act in the fight (CurioDeed) begin
+    std::optional<double> _lastTick;  // Game::ScaledNow at the last UpdateInGameTime
 };

@@ -3,7 +3,7 @@
 #include "foundation/ui/view.h"
 #include "uikit/texts.h"
 
-// The hero's portrait with the levels of all heroes together. A tap opens the player's card (ModalMyInfo).
+// The hero's portrait with the sum of all heroes' levels. A tap opens the player's card (ModalMyInfo).
 class PowerUI : public engine::Component {
 public:
     void SetLevel();  // shows the sum of all heroes' levels
