@@ -1,4 +1,4 @@
-// Numbers on the stage change in every frame: a new one must cost next to nothing.
+// Measures the layout of a changed text. Numbers on the stage change in every frame, so it must cost next to nothing.
 #include "engine/draw/text.h"
 
 #include <benchmark/benchmark.h>

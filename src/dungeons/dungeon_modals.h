@@ -20,7 +20,7 @@ public:
     Ref<Text> titleTxt, levelSelectingTxt;
     Ref<ModuleShowItemRewards> moduleShowRewards;
     Ref<BaseButtonUI> sweepBtn, battleBtn;
-    Ref<Object> processObj;  // shown while a sweep runs
+    Ref<Object> processObj;  // covers the page with a spinner while a sweep runs
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalDungeonEntrance, backdrop, figure, titleTxt, levelSelectingTxt, moduleShowRewards, sweepBtn, battleBtn, processObj,
         handTutorial)

@@ -38,7 +38,7 @@ namespace EffectConstant {
 inline constexpr float DURATION_ENDLESS = -1.0f;
 }
 
-// One bonus: +5 % attack for the hero, for ever.
+// One bonus, such as +5 % attack for the hero, for ever.
 struct EffectData {
     EffectType effectType = EffectType::stat_change;
     EffectTarget effectTarget = EffectTarget::self;

@@ -82,7 +82,7 @@ private:
     std::unique_ptr<Data> _data;
 };
 
-// Steps one after the other or side by side.
+// Plays tweens one after the other or at the same time, with pauses and calls between them.
 class Sequence {
 public:
     explicit Sequence(Object& owner);

@@ -102,7 +102,7 @@ public:
     static void UseEnumNames(const char* lookup, E) {
         UseEnumNamesOf(lookup, EnumInfoOf(E{}));
     }
-    static void UseEnumNamesOf(const char* lookup, const engine::EnumInfo& names);  // as UseEnumNames, with the description of the enum
+    static void UseEnumNamesOf(const char* lookup, const engine::EnumInfo& names);  // lets the lookup find the enum's members by number
     static void SetStarRarity(RarityEnum (*rarityOfStar)(int starId));
 
     static const Sprite* LoadSprite(std::string_view name, std::string_view atlas);

@@ -16,7 +16,7 @@ struct PlayerAuthCollection : BasePlayerComponent {
     DateTime RegisterTime = TimeService::CurrentTime(), LoginTime = TimeService::CurrentTime();
     bool IsGetSupportGift = false, IsRename = false;
     bool IsSelectedConflictData = true;
-    int64_t PlayerOnlineTime = 0;  // in seconds
+    int64_t PlayerOnlineTime = 0;  // seconds that the player has played in all
     DateTime LatestTime;           // the latest time that the clock has ever shown
     int64_t Saves = 0;             // how often the player was saved so far
     int64_t SavesInCloud = 0;      // `Saves` in the newest copy that the cloud may have got from this device

@@ -313,7 +313,8 @@ void PlayerSaveLoadService::WarnIfUnsaved(double now) {
 void PlayerSaveLoadService::ForceSaveAll(bool ignoreIsCheating) {
     if (!_isLoaded || _isSavingStopped || (PlayerService::IsCheating() && !ignoreIsCheating)) return;
     const bool hasChosen = PlayerService::Of<PlayerAuthService>().IsSelectedConflictData();
-    if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");  // the device still saves
+    // Until the player has chosen between two saved games, only the device is written, not the cloud.
+    if (!hasChosen) LogHelper::LogError("Can not save because is IsSelectedConflictData=False");
     PlayerService::Of<PlayerAuthService>().CountSave(_isCloudOurs);
     for (const auto& slot : _slots) slot->SaveOffline();
     GetSaveStore().Commit();

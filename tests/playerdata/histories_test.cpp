@@ -116,7 +116,9 @@ private:
         std::unique_ptr<GameTest> game{};
         // isAsleep: the game is in the background. isPurseBackupOld: the second copy of the purse's file may lack the latest coins.
         bool isAsleep = false, isPurseBackupOld = false;
-        int64_t coins = 0, coinsInCloud = -1;  // as last seen
+        // coins: what the player last saw in his purse on this device. coinsInCloud: what the cloud held when the game was last killed or
+        // closed here; -1: unknown.
+        int64_t coins = 0, coinsInCloud = -1;
         Duration clockAheadBy{};
         std::optional<rlim_t> freeDiskBytes{};  // bytes of a file that still fit on the disk; none: the disk has room enough
 

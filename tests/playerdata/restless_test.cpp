@@ -182,7 +182,7 @@ private:
 
 }  // namespace
 
-// Who plays at random, on how fast a machine and how often.
+// A test in which the player does things at random: whether he is new, how fast his machine is, and how often the test is repeated.
 struct Evening {
     const char* name;
     bool isNew;                // whether the player is new; otherwise he has played for some months

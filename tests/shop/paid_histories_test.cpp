@@ -25,7 +25,7 @@ struct Product {
     int candy = 0, ore = 0, daysOfMembership = 0, daysWithoutAds = 0;
     bool hasHero = false, isPermanent = false;  // isPermanent: bought once and for good, so that it is no longer for sale
 };
-constexpr int kSeasonOre = 75, kChoicePackOre = 350;  // the ore that comes with a purchase for a season, and with combo_choice_sale
+constexpr int kSeasonOre = 75, kChoicePackOre = 350;  // the ore that a paid season gives at its end, and that combo_choice_sale contains
 const std::vector<Product> kProducts = {{"limited_candy", 200}, {"battle_pass_premium", 0, kSeasonOre},
     {"battle_pass_premium_gems", 0, kSeasonOre}, {"combo_company_sale", 0, kSeasonOre, 0, 0, true},
     {"bundle_hero_choice", 0, 0, 0, 0, true}, {"combo_choice_sale", 0, kChoicePackOre}, {"special_membership", 0, 0, 30},

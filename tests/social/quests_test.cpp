@@ -60,8 +60,8 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     EXPECT_EQ(TutorialHand::PointedWidget()->Name(), "_enhanceBtn");
 }
 
-// Quests that are done on a page: the player taps the banner, and then where the hand points. The pages of flowers and of the Fly Tower have lessons
-// of their own.
+// Quests that are done on a page: the player taps the banner, and then where the hand points. The pages of the boosters and of the Fly Tower have
+// lessons of their own.
 TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     StartWith(1, 30101);
     // So healthy that the hero doesn't lose a stage during the test.

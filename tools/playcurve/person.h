@@ -30,7 +30,7 @@ struct Person {
         int day, least, most = 999999;  // least, most: numbers of stages
     };
     std::vector<Reach> reaches;  // the progress that this player has to make
-    double mainQuestsADay = 0;   // the fewest main quests a day, from the second week on
+    double mainQuestsADay = 0;   // how many main quests this player has to complete a day on average, from the second week on
     // Compares two kinds of player: after `days` days this player may be at most about a day's progress ahead of where the player
     // named `other` is after `daysPlayedByOther` days.
     struct Comparison {

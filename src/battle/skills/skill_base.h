@@ -83,7 +83,7 @@ protected:
     virtual void OnIntervalTrigger();
     virtual void SetInterval();  // sets IntervalDuration to the whole time between two triggers
     virtual void OnForceRemoveActiveSkill();
-    virtual void AnnounceExit();            // publishes that the cast has ended; not for a free cast
+    virtual void AnnounceExit();            // publishes that the cast has ended, unless a relic or an artifact has cast the skill
     virtual std::string SoundName() const;  // the sound clip that is played when the cast begins
     void OnHeroChange();                    // goes on with the hero who has taken the caster's place; ends the cast if there is none
 

@@ -10,7 +10,7 @@ struct IdleRewardConfigCsv {
     float idleTimeMin = 0;                   // seconds before anything can be claimed
     float idleTimeMax = 1;                   // seconds; longer times pay no more than this
     float idleTimeExtraReward = 0;           // seconds since the last claim after which an ad gives extra rewards
-    std::vector<ResourceType> resourceType;  // the kinds from which items are drawn
+    std::vector<ResourceType> resourceType;  // one of these kinds is picked at random for each item
     int32_t lastCampaignIdFirstHalf = 0;     // the last stage in IdleRewardCampaignFirstHalfConfig
 
     ResourceType GetRandomResourceType() const;

@@ -67,7 +67,7 @@ public:
         Surface& surface, const std::function<void(size_t batch)>& before = {}, std::vector<uint64_t>* later = nullptr, size_t from = 0);
     uint64_t EmptyTileChecksum() const { return Mix(1, &background, sizeof background); }
     void UpdateAllSourceChecksums(const Layers& layers);  // has to run before UpdateChecksums() for the surface that shows these layers
-    void UpdateSourceChecksums(Surface& surface);         // for one surface that others show: marks its changed tiles as not painted
+    void UpdateSourceChecksums(Surface& surface);         // updates the checksums of one layer, and marks its changed tiles as not painted
 
     // Paints the surfaces that this one shows, as far as these parts of it need them and they are not up to date.
     void PaintSurfacesShownBy(const Surface& surface, std::span<const Box> parts);

@@ -63,7 +63,7 @@ struct Music::Tune {
             }
             again = false;
             for (int i = 0; i < got; ++i, loudness += swell) {
-                const bool isWhole = shown >= 1 && change >= 0;  // at full volume, as most of the time: saves the sine of the fade
+                const bool isWhole = shown >= 1 && change >= 0;  // not fading, as most of the time: then no sine has to be computed
                 if (!isWhole) shown = std::clamp(shown + change, 0.0f, 1.0f);
                 const float gain = loudness * volume * (isWhole ? 1 : std::sin(shown * std::numbers::pi_v<float> / 2));
                 for (int c = 0; c < 2; ++c) *out++ += gain * read[c][i];

@@ -266,8 +266,8 @@ void EventAngryGiantService::SettleFight(bool isWon) {
     GetRecord().Level += isWon;
     SavePlayerCollection();
     ShowPage();
-    Turns::Wait(
-        ViewQueueTurn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});  // over the league's page, before any tutorial
+    // The rewards open over the league's page, before any tutorial.
+    Turns::Wait(ViewQueueTurn::Reward, modal_event_angry_giant_reward, {pay.trophies, rewards});
 }
 
 // ---------------------------------------------------------------- for developers

@@ -9,7 +9,7 @@
 // begins to hold.
 class CurioDeed {
 public:
-    static std::unique_ptr<CurioDeed> Make(CurioDeedType type);  // null for none
+    static std::unique_ptr<CurioDeed> Make(CurioDeedType type);  // null for CurioDeedType::none
     virtual ~CurioDeed() { StopListening(); }
     void InitData(const CurioSkillCsv& skillData, EffectGiver giver, int level, const engine::Sprite* picture);
     void SetLevel(int level);

@@ -13,7 +13,7 @@ struct MasteryService::TreeSettings {
     MessageId learned, reset;
     NotificationType dot;
     SpendSource spendSource;
-    const char* eventName;  // for the record of a play test
+    const char* eventName;  // names a learned level in the record of a play test
 };
 
 template <class Node>

@@ -58,7 +58,7 @@ struct TraitSynergyBuffDetailCsv {
 
 // The bonus for a number of masks of one race.
 struct TraitSynergyBuffRequireCsv {
-    int32_t setRequired = 0;  // how many masks of the race it takes
+    int32_t setRequired = 0;  // how many traits (masks) of the race the bonus takes
     std::vector<TraitSynergyBuffDetailCsv> buffDetails;
 
     std::vector<EffectData> GetEffectData() const;

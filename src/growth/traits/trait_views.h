@@ -10,7 +10,7 @@ public:
     void Initialize(int slotId, const PlayerTrait* trait, bool canLockTrait);
     Object& LockTransform() const { return _lockIcon->Owner(); }
 
-    std::string normalCard, lockedCard, newCard;      // sprites of the card, by the state of its mask
+    std::string normalCard, lockedCard, newCard;      // sprites of the card: usually, for a locked trait, and for a newly rolled one
     engine::Color openLock;                           // the padlock's colour while the trait is not locked
     Ref<Image> _card, _mask, _rarityIcon, _lockIcon;  // _mask: the picture of the mask that brings the trait
     Ref<Text> _descriptionTxt, _closedTxt;            // _closedTxt: the level that opens this row

@@ -34,7 +34,7 @@ struct RateRarityConfig {
     DESCRIBE(RateRarityConfig, rarity, rate)
 };
 
-// The chances of a level. All levels name the same rarities in the same order.
+// The chance of each rarity at a summon level. All levels name the same rarities in the same order.
 struct GachaRateConfig {
     int32_t summonLevel = 0;
     std::vector<RateRarityConfig> rateRarityConfigs;

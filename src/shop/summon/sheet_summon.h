@@ -71,7 +71,7 @@ public:
     DESCRIBE(GachaRateRowUI, _iconRarity, _rarityName, _rateTxt)
 };
 
-// The chances of every level. Argument: the level to begin with.
+// Shows the chance of each rarity at a summon level, and leads to the other levels. Argument: the level to show first.
 class ModalGachaRateInfoUI : public Modal {
 public:
     Task<> Initialize(Args args) override;

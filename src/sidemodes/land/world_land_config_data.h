@@ -24,7 +24,7 @@ struct LandDataCsv {
     float idleSoulUp = 0;                                 // added for each level
     Unit enhanceCostBase, enhanceCostUp;                  // the cost of the first level, and what each further level adds
 
-    // The soul that the land gathers in one round at this level, before all bonuses.
+    // The soul that the land gathers every IDLE_REWARD_TIME_LOOP seconds at this level, before all bonuses.
     BigNumber GetIdleSoul(int level) const {
         return BigNumber(UnitType::normal, idleSoulBase) + BigNumber(UnitType::normal, idleSoulUp) * level;
     }

@@ -39,7 +39,7 @@ struct PlayerMiniGameCollection : BasePlayerComponent {
     int32_t Floor = 1;     // the tower's floor on which a new player begins; NewFloor is the present one
     int32_t NewFloor = 1;  // the floor on which the player is
     MiniGameRoomType RoomType = MiniGameRoomType::normal;
-    DateTime LastTimeRegenKey;       // when the wait for the next torch began
+    DateTime LastTimeRegenKey;       // when the wait for the next torch began; "key" is another word for torch here
     int32_t RewardClaimedCount = 0;  // rewards claimed on this floor
     int32_t NumberOfWatchAd = 0;     // today
     DateTime TimeRefresh;            // the day to which NumberOfWatchAd belongs
