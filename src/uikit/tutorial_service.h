@@ -42,7 +42,7 @@ public:
     virtual void RecheckProgress() {}           // checks again: some goals can be reached without a message
     virtual bool IsPossible() { return true; }  // false: the player can't do it now, for lack of money for example
     virtual bool TriggerCondition() = 0;        // shows what to tap now; false if there is nothing to tap on the present screen
-    virtual void ExplainGoal() {}               // called when a goal of the step shows what to tap: may explain it
+    virtual void ExplainGoal() {}               // called when the hand points at what to tap: may open a dialog that explains the goal
     virtual void TriggerAfterFinish() = 0;      // hides what TriggerCondition has shown
 
     void UpdateProgress(int numberAdd) { UpdateProgressCustom(TutorialProgress + numberAdd); }

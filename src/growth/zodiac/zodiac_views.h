@@ -130,7 +130,7 @@ public:
     std::vector<Ref<StarElement>> stars;
     Ref<EquipItemElement> equipItemElement;
     Ref<BaseButtonUI> equipBtn, removeBtn;
-    Ref<Text> hintTxt;  // shown while there is neither an equip nor a remove button
+    Ref<Text> hintTxt;  // says what is missing while there is neither an equip nor a remove button
     DESCRIBE(ModalZodiacStar, zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt, stars,
         equipItemElement, equipBtn, removeBtn, hintTxt)
 

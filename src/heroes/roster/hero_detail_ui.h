@@ -52,7 +52,7 @@ class HeroDetailUI : public engine::Component {
 public:
     void InitData(const PlayerHero& playerHero);
     void ReloadData(const PlayerHero& playerHero);  // reloads only what depends on the hero's level
-    void CelebrateLevel();                          // celebrates a new level
+    void CelebrateLevel();                          // lets the hero hop, with sparks and a sound, when his level has risen
     static void ShowLevel(ProcessLevelDetailUI& process, const PlayerHero& playerHero);
 
     Ref<engine::PuppetView> _heroSpine;

@@ -138,7 +138,7 @@ class UIPassElement : public engine::Component {
 public:
     FeatureType pass = FeatureType::battle_pass;
     Ref<engine::PuppetView> figure;
-    Ref<Object> activeObj;  // shown once the pass has been bought
+    Ref<Object> activeObj;  // a tick, shown once the pass has been bought
     Ref<Text> statusTxt, levelTxt;
     Ref<ProcessUI> expProgress;
     Ref<Button> enterBtn;

@@ -44,8 +44,8 @@ public:
     PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // an owned hero counts as claimed
     bool HasAllHeroes();                                      // whether the player owns all heroes who can be recruited
     ResultCode OnRecruitHero(int heroId);                     // pays for a run of the cart for this hero, and starts it
-    ResultCode OnClaimRecruitHero(int heroId);                // gives the hero to the player once all his runs are finished
-    void CompleteMineCartRun();                               // for developers: ends the cart's current run at once
+    ResultCode OnClaimRecruitHero(int heroId);  // gives the player the hero, once the cart has finished all runs that recruit him
+    void CompleteMineCartRun();                 // for developers: ends the cart's current run at once
 
     // ---- the market
     const std::vector<PlayerMinerMarketItem>& GetMarketItems();

@@ -59,7 +59,7 @@ private:
     }
     static inline int _questsToday = 0, _dayCount = 0, _questsInMonth = 0, _questsClaimableWhenCreatedCount = 0;
     static inline double _longestSeconds = 0;  // the most seconds that a quest of this month has stood on the banner in one sitting
-    static inline int _longestQuestId = 0;     // number of the quest to which _longestSeconds belongs
+    static inline int _longestQuestId = 0;     // number of the quest that has stood on the banner for _longestSeconds
     static inline std::string _questsClaimableWhenCreated;  // numbers of the quests that could be claimed as soon as they came
     static inline double _bannerStart = 0;  // when the quest on the banner came, or this sitting began, in seconds of game time
 };
