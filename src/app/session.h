@@ -28,7 +28,7 @@ public:
     bool SavePicture(const std::filesystem::path& file);
     // From now on writes a picture into the folder after so many seconds each: 001.png, 002.png ... 0 ends it.
     void Film(const std::filesystem::path& folder, double every) { _film = {folder, every, 0, 0}; }
-    void Open();   // the window or the offscreen canvas, when first needed
+    void Open();   // opens the window or the offscreen canvas, when it is first needed
     void Close();  // saves and leaves, as when the window is closed
 
 private:

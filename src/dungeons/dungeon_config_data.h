@@ -9,7 +9,7 @@ namespace Gameplay::Dungeon {
 
 struct DungeonRewardLevelCsv {
     int32_t level = 0;
-    ResourceItemCsv upReward;                   // grows with the level
+    ResourceItemCsv upReward;                   // the part of the reward that grows with the level
     std::vector<ResourceItemCsv> notUpRewards;  // the rest of the reward; past the table's last row it stays as in that row
     DESCRIBE(DungeonRewardLevelCsv, level, upReward, notUpRewards)
 };

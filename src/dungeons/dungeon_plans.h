@@ -1,2 +1,2 @@
 #pragma once
-void RegisterDungeonPlans();  // tells FightPlan how the fights of the dungeons and of the angry giant are made up
+void RegisterDungeonPlans();  // registers the plans of the fights in the dungeons and against the angry giant

@@ -368,7 +368,7 @@ private:
     std::vector<Quad> _quads;
 };
 
-// Registers all of the above and the components of the world with the templates: cameras, scenery, particles, contact areas.
+// Registers all widgets and the components of the world with the templates: images, buttons, cameras, scenery, particles, contact areas.
 void RegisterWidgets(Templates& templates);
 
 }  // namespace engine

@@ -72,7 +72,7 @@ public:
     static constexpr SpriteLookup LoadBoosterIconDeactive{"booster_deactive"};
     static constexpr SpriteLookup LoadMinerIconItemNonConsumable{"miner_non_consumable"};
     static constexpr SpriteLookup LoadMinerIconItemConsumable{"miner_consumable"};
-    static constexpr SpriteLookup LoadMinerIconPower{"miner_power"};  // a lasting tool of the mine, where its level is shown
+    static constexpr SpriteLookup LoadMinerIconPower{"miner_power"};  // the icon of a lasting tool of the mine, beside the tool's level
     static constexpr SpriteLookup LoadMineIconMoney{"miner_money"};
     static constexpr SpriteLookup LoadObstacle{"obstacle"};
     static constexpr SpriteLookup LoadWorldLandClass{"world_land_class"};

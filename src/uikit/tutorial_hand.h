@@ -13,7 +13,7 @@ public:
     // instead.
     void PointAt(const engine::Object& what, TutorialHandDirection direction, const engine::Object* among = nullptr);
     void Hide() { Owner().SetActive(false); }
-    static const engine::Object* PointedWidget();  // what the one hand points at; none: there is no hand
+    static const engine::Object* PointedWidget();  // the widget at which the hand points; null while no hand is shown
     // Whether the hand points at this widget, or the widget is in the list that PointAt was given as `among`.
     static bool IsPointedAt(const engine::Object& touched);
 

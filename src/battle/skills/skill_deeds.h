@@ -65,7 +65,7 @@ protected:
 // Strikes every foe who is in an area or enters it. Foes who stay there are struck again at the skill's next trigger.
 class SkillArea : public SkillDeed {
 public:
-    Ref<DamageDetector> damageDetector;  // on an object of its own, switched off in the template
+    Ref<DamageDetector> damageDetector;  // finds the foes in the area; on an object of its own, switched off in the template
     std::string impactEffect;            // the key of an effect that is shown on everybody struck
     std::string impactSound;             // played with the first hit of each cast
     bool showsAtFeet = false;            // whether impactEffect is shown at the feet instead of the body

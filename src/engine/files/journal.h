@@ -28,7 +28,7 @@ public:
     std::error_code Add(const Files& batch);  // waits until the disk has it; files that are held unchanged are not written again
     void Clear();                             // removes the journal: to be called when the disk has all files
 
-    const Files& JournaledFiles() const { return _journaledFiles; }  // only for the thread that writes
+    const Files& JournaledFiles() const { return _journaledFiles; }  // the latest content of each file; only for the thread that writes
     off_t Length() const { return _length; }
     std::optional<Value> Find(const std::string& name) const;  // can be called from any thread
 

@@ -41,7 +41,7 @@ struct PlayerMiniGameCollection : BasePlayerComponent {
     MiniGameRoomType RoomType = MiniGameRoomType::normal;
     DateTime LastTimeRegenKey;       // when the wait for the next torch began; "key" is another word for torch here
     int32_t RewardClaimedCount = 0;  // rewards claimed on this floor
-    int32_t NumberOfWatchAd = 0;     // today
+    int32_t NumberOfWatchAd = 0;     // ads watched today to get torches
     DateTime TimeRefresh;            // the day to which NumberOfWatchAd belongs
     int32_t NumberDestroyFog = 0;    // patches cleared in all
     PlayerMiniGameChest Chest;
