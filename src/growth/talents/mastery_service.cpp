@@ -123,7 +123,7 @@ void MasteryService::ReloadEffects() {
     _ascension->ReloadEffects();
 }
 
-// Begins with all points that the heroes' levels have brought so far.
+// Gives a player without a saved record all the talent points that the levels of his heroes have brought so far.
 void MasteryService::FillNewRecord(PlayerMasteryCollection& record) {
     record.MasteryPoint = PlayerService::Of<HeroService>().GetTotalMasteryPoint();
     record.AscensionPoint = PlayerService::Of<HeroService>().GetTotalAscensionPoint();

@@ -23,7 +23,7 @@ public:
 // Asks the player for a socket, and shows the thing that will be put there.
 class SocketBoard : public engine::Component {
 public:
-    Ref<CopiesCard> card;  // switched off until a page shows it
+    Ref<CopiesCard> card;  // the skill that the player puts into a socket; pets are shown as `figure` instead
     Ref<engine::PuppetView> figure;
     Ref<Button> endSelectingBtn;
     DESCRIBE(SocketBoard, card, figure, endSelectingBtn)
