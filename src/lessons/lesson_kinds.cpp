@@ -24,7 +24,7 @@ void LessonKindUpdater::TriggerAfterInitData() {
         if (const auto reached = _kind.reached(TutorialData.targetId)) UpdateProgressCustom(*reached);
 }
 
-// Raises the count to what `reached` says now, but never lowers it.
+// Raises the goal's progress to what LessonKind::reached returns now, but never lowers it.
 void LessonKindUpdater::RecheckProgress() {
     if (_kind.reached && _kind.reached(TutorialData.targetId).value_or(0) > TutorialProgress) TriggerAfterInitData();
 }

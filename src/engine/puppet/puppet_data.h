@@ -36,7 +36,7 @@ struct PuppetBone {
 struct PuppetPartInfo {
     std::string name;
     int bone = 0;
-    int sprite = -1;  // in Sprites(), -1 is none
+    int sprite = -1;  // index in Sprites(); -1: none
     Color tint;
     bool glow = false;
 };

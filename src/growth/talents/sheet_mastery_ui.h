@@ -29,7 +29,7 @@ public:
 
     Ref<PointBoard> masteryBoard, ascensionBoard;
     Ref<Toggle> masteryToggle, ascensionToggle;
-    Ref<Button> lockAscension;  // lies over the ascension's tab until that opens; a tap says that it is closed
+    Ref<Button> lockAscension;  // covers the ascension's tab while that is locked; a tap shows a message
     DESCRIBE(SheetMasteryUI, masteryBoard, ascensionBoard, masteryToggle, ascensionToggle, lockAscension)
 
 protected:
