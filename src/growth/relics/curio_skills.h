@@ -39,7 +39,7 @@ private:
     CurioCollection& _collection;
     engine::Dictionary<int, EquippedThing> _equippedThings;
     EffectList _passiveEffects;
-    // _isUpdating: UpdateEquipped is running. _arePassivesOutdated: passive skills have changed meanwhile, so it reloads their bonuses at its end.
+    // _isUpdating: UpdateEquipped is running. _arePassivesOutdated: it has changed passive skills, and reloads their bonuses at its end.
     bool _isUpdating = false, _arePassivesOutdated = false;
     float _secondsUntilDeeds = 2;     // seconds of game time until skills that act in the fight (CurioDeed) begin
     std::optional<double> _lastTick;  // Game::ScaledNow at the last UpdateInGameTime
