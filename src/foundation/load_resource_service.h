@@ -65,7 +65,7 @@ public:
     std::shared_ptr<const engine::PuppetData> LoadPreviewHeroDataAsset(int heroId);
     std::shared_ptr<const engine::PuppetData> LoadPetDataAsset(int petId);
 
-    // Tables that the start loads ahead and the check of all assets reads. Each subsystem adds its own in its Register.
+    // Adds a table to those that are loaded at the start of the game and read by the check of all assets. Called in the Register of each subsystem.
     template <class T>
     void AddTableToPreload() {
         _preloadTables.push_back(Entry<T>());

@@ -68,8 +68,8 @@ public:
     const std::string& Owner() const { return _deviceFileOwnerId; }  // the player id in the device's file when it was read
 
 private:
-    // The plain tree that was read, or the record that was made of it once a service asked for it. Fields that only a newer version of the
-    // game knows are kept and written back.
+    // One copy of the saved record: the device's or the cloud's. Holds the tree of values that was read, until a service asks for the record
+    // that is made of it. Fields that only a newer version of the game knows are kept and written back.
     class Copy {
     public:
         Copy(engine::Value tree, engine::Store from, const std::string& name);

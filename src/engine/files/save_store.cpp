@@ -27,7 +27,7 @@ namespace engine {
 
 namespace fs = std::filesystem;
 
-// Any name becomes a plain file name.
+// The name of the file for a record of any name: characters that a path could misread are written as % and their code.
 static std::string FileName(std::string_view name) {
     std::string out;
     for (const char c : name)

@@ -75,5 +75,5 @@ private:
     Choices _choices;                        // the rewards that the player has chosen for combos not bought yet
     std::string _requestedPlayerId;          // id of the player whose document was asked for last
     bool _isLoadingData = false;
-    float _countTime = 0;  // seconds since the start of the game, counted up to TIME_SHOW_PACK
+    float _countTime = 0;  // seconds since the game was opened, counted up to TIME_SHOW_PACK
 };
