@@ -49,7 +49,7 @@ private:
     engine::Task<> KeepReportingPurchases();  // runs ReportPurchases every second
 
     PurchaseBooks _books;
-    CachedFile _cachedFile;  // runs Read() each time that _books are needed
+    CachedFile _cachedFile;  // looks, whenever _books are needed, whether another running copy of the game has changed the file
     std::filesystem::file_time_type _lastWriteTime{};
     std::set<std::string> _reported;  // numbers of the purchases of which the listener has been told in this run
     std::string _player;

@@ -3,7 +3,8 @@
 #include "engine/widgets.h"
 
 // Draws a line from one widget to another, such as a rope between two pulleys. It follows both while they scroll, move and grow, and is hidden
-// while one of them is. The sprite is a piece of the line, from left to right, and is repeated along the way. `scale` makes the line thinner.
+// while one of them is. The sprite is a piece of the line, from left to right, and is repeated along the way. The object's scale makes the line
+// thinner.
 class LineBetween : public engine::Image {
 public:
     void Join(engine::Object& from, engine::Object& to) { _from = &from, _to = &to; }

@@ -143,6 +143,7 @@ private:
         return open == bar->buttons.end() ? nullptr : &**open;
     }
     static bool IsPageOpen() { return ButtonOfOpenPage() != nullptr; }
+    // Whether an activity is open that the back key closes.
     static bool IsActivityOpen() {
         const auto* activities = ActivityContainer::TryFind(UiConstant::Activities);
         const std::vector<std::string> keys = activities ? activities->Keys() : std::vector<std::string>();

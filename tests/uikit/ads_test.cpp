@@ -162,7 +162,7 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForWhateverTheClockSaysMeanwhile) {
     EXPECT_EQ(days(), 0);
     pass(-364);
     EXPECT_EQ(days(), 29);
-    pass(-364);  // now the clock is behind
+    pass(-364);  // the clock now shows a time before the purchase
     EXPECT_EQ(days(), 30);
     pass(364);
     EXPECT_EQ(days(), 29);

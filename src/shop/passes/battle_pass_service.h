@@ -79,7 +79,7 @@ public:
     static constexpr int SEASON_DAYS = 30;
     BattlePassService();
     void Initialize() override;
-    const Info& GetInfo() const override;
+    const Info& GetInfo() const override;  // the feature, messages and pages of this pass
 
     // ---- the season. PrepareToEnter begins a new one when the last has ended.
     ResultCode PrepareToEnter() override;

@@ -26,7 +26,7 @@ public:
                                 *PREMIUM_PLUS_DISCOUNT_PRODUCT_ID = "flame_born_pass_premium_plus_discount";
     FlameBornPassService();
     void Initialize() override;
-    const Info& GetInfo() const override;
+    const Info& GetInfo() const override;  // the feature, messages and pages of this pass
 
     // Returns whether the pass can still be opened: no longer once every reward has been taken.
     ResultCode PrepareToEnter() override {

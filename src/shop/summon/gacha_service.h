@@ -67,6 +67,7 @@ private:
     bool CanPay(const Gacha::GachaPriceConfig& price);
     ResultCode GachaForMoney(
         GachaType type, const Gacha::GachaPriceConfig& price, int number, const char* sourceId, std::vector<GachaResourceData>& results);
+    // Gives out `number` finds. The price has been paid already, and is only reported.
     std::vector<GachaResourceData> Summon(GachaType type, int number, const char* sourceId, ResourceFromType from, const BigNumber& price);
     bool IsOwned(const ResourceItem& item);
     bool IsHaveADInCountDown();  // whether the player still has to wait for the next summons by ad, in any pool
