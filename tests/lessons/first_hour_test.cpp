@@ -419,7 +419,7 @@ private:
 
     const Habit _habit;
     const uint64_t _seed;
-    const std::vector<double> _pace;  // frames a second of the player's machine
+    const std::vector<double> _pace;  // frames a second of the player's machine; several take turns, for one that runs unevenly
     FreshFolder _folder;
     std::unique_ptr<GameTest> _game;
     SimulatedHand* _hand = nullptr;

@@ -6,8 +6,8 @@
 // out.
 class CharacterBehaviour : public engine::Component {
 public:
-    virtual void InitData() {}  // called for each new fighter, and when the hero is reset for a boss or a new stage
-    void SetAttackDistance(float value);
+    virtual void InitData() {}             // called for each new fighter, and when the hero is reset for a boss or a new stage
+    void SetAttackDistance(float value);   // value: without the effects that run on the fighter, which are added here
     void LoadAttackRangeWithEffectBuff();  // applies the effects that run on the fighter to AttackDistance
     void OnAttackRangeEffectAdd(CalculationType calculationType, float value);
     void OnAttackRangeEffectRemove(CalculationType calculationType, float value);

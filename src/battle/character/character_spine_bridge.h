@@ -20,6 +20,7 @@ public:
     TrackEntry PlayDie() { return PlayAnimation(dieAnim, false); }
     void PlayHurt();  // plays on top of the fighter's present clip
     bool IsPlayingAnimation(std::string_view animationName, int trackIndex) const;
+    // Plays a clip after the present one: `delay` seconds after that one began, or when 0 at its end.
     void AddAnimation(int trackIndex, std::string_view animationName, bool isLoop, float delay);
     void SetTimeScale(float timeScale);  // 0 freezes the fighter
     void ClearTrack();                   // ends the clip on ANIM_TRACK_INDEX at once, without a fade

@@ -81,7 +81,7 @@ protected:
     void Created() override;
 
 private:
-    void ShowAllUI();
+    void ShowAllUI();             // fills the whole page anew
     void UpdateRows(bool isNew);  // isNew: shows the new masks that wait to be accepted, instead of those in use
     void UpdateTraitCost();       // shows the price of a roll
     void UpdateProgress(bool showAnim);

@@ -51,7 +51,7 @@ public:
     bool CanClear(const std::vector<Array2DIndex>& indexes);  // whether fog lies on any of these patches
     // A tool that finds nothing to clear is not used up. `pubEvent` false: the caller publishes the number of cleared patches itself.
     ResultCode Clear(MoneyType tool, Array2DIndex from, std::vector<Array2DIndex>& cleared, bool pubEvent = true);
-    bool CanClaimRewards();
+    bool CanClaimRewards();  // whether a reward on a patch without fog, or the uncovered chest, waits to be claimed
     std::vector<ResourceItem> ClaimAllRewardsOpened();   // gives the rewards that lie on patches without fog, and returns them
     static ResourceItem WithBonus(ResourceItem reward);  // adds the player's bonus if the reward is ore
 
