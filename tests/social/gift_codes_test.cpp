@@ -148,7 +148,8 @@ TEST_F(GiftCodes, AreNotUsedUpByWhatNobodyUnderstands) {
         std::initializer_list<std::pair<const char*, const char*>>{{R"({"items": [{"type": 9, "id": 99999, "number": 1}]})", "99999"},
             {R"({"items": [{"type": 2, "id": 99999, "number": 1}]})", "99999"},
             {R"({"items": [{"type": 0, "id": 1, "number": -5}]})", "-5"}, {R"({"items": [{"type": 0, "id": 1, "number": 0}]})", "number"},
-            {R"({"items": [{"type": 8, "id": 1, "number": 900000000}]})", "900000000"},  // too many chests to be opened one by one
+            {R"({"items": [{"type": 8, "id": 1, "number": 900000000}]})", "900000000"},    // too many chests to be opened one by one
+            {R"({"items": [{"type": 1, "id": 1, "number": 1500000000}]})", "1500000000"},  // more pets than a record can count
             {R"({"items": [{"type": 7, "id": 3, "number": 400}, {"type": 27, "id": 1, "number": 2e4}]})", "20000"},
             {R"({"items": [{"type": 0, "id": 1, "number": 0.5}]})", "0.5"},
             {R"({"items": [{"type": 0, "id": 1, "number": "many"}]})", "items[0].number"},

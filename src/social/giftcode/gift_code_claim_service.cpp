@@ -24,6 +24,8 @@ static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 static bool CanGiveItem(const GiftCodeItem& item, double& draws) {
     const ResourceItemCsv2 one{static_cast<ResourceType>(item.resourceType), item.resourceId, 1};
     if (engine::EnumName(one.resourceType).empty() || !std::isfinite(item.resourceValue) || item.resourceValue < 1) return false;
+    // All rewards but money are counted with GetValueInInteger(), which loses the billions.
+    if (one.resourceType != ResourceType::money && item.resourceValue >= 1e9) return false;
     if (!ResourceService::CanGive(one)) return false;
     const auto given = ResourceService::GetRewardConverted({one.ToResourceItem()});
     if (given.empty()) return false;
