@@ -75,21 +75,22 @@ bool BoughtTime::CheckClock() {
     const auto isPutRight = [&](DateTime since) { return now - seen > seen - since; };
     const bool hasLeaptFar = now - seen > Duration::FromDays(7);
     bool hasMoved = false, isAhead = false, isInDoubt = false;
+    const auto move = [&hasMoved](TimePurchase& one, DateTime to) {
+        one.At = to;
+        Asked().setPaymentTime(one.Number, to);
+        hasMoved = true;
+    };
     for (TimePurchase& one : purchases) {
         if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
-            one.At = found;
-            one.Behind =
-                doubt.FoundBehind;  // if the clock was right at the payment and is behind now, it is right again once it shows this time
-            Asked().setPaymentTime(one.Number, one.At);
-            hasMoved = true;
+            move(one, found);
+            // If the clock was right at the payment and is behind now, it is right again once it shows this time.
+            one.Behind = doubt.FoundBehind;
         }
         // The clock has gone back to before this purchase while another one was already dated in the future. `found` belongs to that
         // other purchase, so the time that was bought with this one begins now.
         if (found.IsSet() && one.At > now && one.At <= seen) {
             if (seen > now + Duration::FromDays(1)) one.Behind = seen;
-            one.At = now;
-            Asked().setPaymentTime(one.Number, one.At);
-            hasMoved = true;
+            move(one, now);
         }
         // `Behind` is the latest time that the clock had shown before it went back. A clock that reaches it again has been corrected. If
         // that time lies years ahead, a leap of more than a week counts as the correction, too. Only the first such leap does: at later
@@ -97,9 +98,8 @@ bool BoughtTime::CheckClock() {
         const bool hasCaughtUp = one.Behind <= now;
         if (one.Behind.IsSet() && (hasCaughtUp || (hasLeaptFar && !one.WasMovedByClockLeap))) {
             if (one.At <= seen && isPutRight(one.At)) {
-                one.At = one.At + (now - seen);  // the time that the clock skipped is not used up
+                move(one, one.At + (now - seen));  // the time that the clock skipped is not used up
                 one.WasMovedByClockLeap = true;
-                Asked().setPaymentTime(one.Number, one.At);
             }
             if (hasCaughtUp) one.Behind = {}, one.WasMovedByClockLeap = false;
             hasMoved = true;
