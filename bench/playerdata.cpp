@@ -16,6 +16,7 @@
 
 namespace {
 
+// One of many entries in a record that is made up to measure how long saving takes.
 struct Item {
     int32_t Kind = 0, Level = 0, Number = 0;
     int64_t Id = 0;

@@ -63,6 +63,6 @@ private:
     void PlayFrameAfterTouch();             // plays one frame, in which the game reacts to a touch
     std::function<void(double)> _playStep;  // lets the game run on for so many seconds
     std::vector<double> _frameRates;        // frames a second at which the game is played, taking turns; empty: 60
-    size_t _frameCount = 0;
-    double _secondsAhead = 0;  // seconds that were played beyond what was asked for, as frames are whole
+    size_t _frameCount = 0;                 // frames played so far with _frameRates; tells whose turn it is
+    double _secondsAhead = 0;               // seconds that were played beyond what was asked for, as frames are whole
 };

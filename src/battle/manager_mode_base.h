@@ -63,7 +63,7 @@ public:
     engine::TimeWait DelayTime(float timeDelay) { return engine::Delay(engine::Scaled{timeDelay}, _delay.Restart()); }
     // Opens the mode's screen, which closes together with the mode. If the mode closes while the screen still opens, the task is cancelled.
     engine::Task<> OpenScreen(ScreenType screenType);
-    void CloseScreen();
+    void CloseScreen();        // closes the screen that OpenScreen has opened
     void ShowToastDefeated();  // tells the player that his hero has been defeated
     void ShowToastTimeOut();
     void ShowWinActivity();

@@ -59,6 +59,6 @@ protected:
     void MendRecord(PlayerCampaignCollection& record) override;
 
 private:
-    void TrackingAppsFlyer(int stageWin);  // reports each of the first five stages that is won
-    std::optional<CampaignTrackingBattleEndMemo> _trackingMemo;
+    void TrackingAppsFlyer(int stageWin);                        // reports each of the first five stages that is won
+    std::optional<CampaignTrackingBattleEndMemo> _trackingMemo;  // the report on the present attempt at a stage, until it is sent
 };

@@ -41,6 +41,7 @@ void DungeonService::MendRecord(PlayerDungeonCollection& record) {
     if (!run.IsFighting && run.RingDungeonCards.empty()) run.RingDungeonCards = PickCards(run.EnteredLevel, run.CanUpgradeRingRarity());
 }
 
+// heroPoint: the points of all chosen heroes together, which give the ring a higher level and rarity.
 ResultCode DungeonService::OnEnterRingDungeon(int heroPoint, bool isSweep) {
     if (IsInRingDungeonNotFinish()) return LogicCode::SUCCESS;
     if (CountKeys(ring_dungeon) < 1) return LogicCode::NOT_ENOUGH_RESOURCES;

@@ -55,7 +55,7 @@ public:
     bool Load(const engine::Value& saved);
 
     float GetUnit(UnitType unit) const;  // the number's digit for this unit alone: 500 for the lowest unit of 1.5A
-    Unit GetBiggestUnit() const;
+    Unit GetBiggestUnit() const;         // the highest unit with its digit: 1 A for 1.5A
     std::vector<Unit> ToUnits() const;
     bool IsEmpty() const { return _unitsWithDigit == 0; }
     bool IsGreaterThanZero() const;

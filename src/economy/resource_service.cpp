@@ -18,7 +18,7 @@ namespace {
 // What the features have registered: who takes in each kind of reward and of money, and how random rewards are converted.
 struct RewardHandlers {
     std::map<ResourceType, ResourceService::PaymentAwareOwner> byKind;
-    std::map<int, ResourceService::PaymentAwareOwner> byMoney;
+    std::map<int, ResourceService::PaymentAwareOwner> byMoney;      // by MoneyType
     std::map<ResourceType, ResourceService::Converter> converters;  // they open chests and draw random rewards
 };
 

@@ -37,6 +37,7 @@ float Product(EffectType type, int id, SourceList sources) {
     return product;
 }
 
+// `start` plus the bonuses of all these sources.
 float AddBonuses(float start, EffectType type, int id, SourceList sources) {
     for (const EffectSource source : sources) start += SumOf(source, type, id);
     return start;

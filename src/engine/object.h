@@ -229,7 +229,7 @@ private:
     void KeepLastPlace();        // copies _place to _lastPlace before the first change in a tick
     Vec2 StretchedSize() const;  // the size that the anchors give the object: it grows with the parent where they lie apart
     Vec2 RelativeToParentPivot(Vec2 position) const;  // converts a position relative to the anchor into one relative to the parent's pivot
-    Matrix PlaceMatrix(const Place& place) const;
+    Matrix PlaceMatrix(const Place& place) const;     // leads from the object's own space to its parent's, as if the object lay at `place`
 
     Game* _game = nullptr;
     const void* _blueprint = nullptr;  // the part of a template that the object was made from

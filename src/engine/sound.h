@@ -22,8 +22,8 @@ public:
     // hear the same beginning a hundred times in an evening.
     void PlayMusic(std::string_view clip, float volume = 1, bool loop = true);
     void StopMusic();
-    int PlayEffect(std::string_view clip);  // an id, 0 when there is no such clip
-    int PlayInterfaceSound(std::string_view clip, SoundOptions how = {});
+    int PlayEffect(std::string_view clip);                                 // an id, 0 when there is no such clip
+    int PlayInterfaceSound(std::string_view clip, SoundOptions how = {});  // an id, 0 when there is no such clip
     void Stop(int id);
     bool IsPlaying(int id);
     bool IsPlaying(std::string_view clip);

@@ -151,6 +151,7 @@ bool PointAtSideMenu() {  // false if there is nothing to point at
     auto* hub = FindVisible<ActivityHubMainMenu>();
     return hub && (hub->ShowTutorialHand(), true);
 }
+// Takes away the hand that PointAtSideMenu has shown, wherever it points.
 void HideSideMenuHand(int) {
     HideMapHand();
     if (auto* hub = FindVisible<ActivityHubMainMenu>()) hub->HideTutorialHand();
@@ -334,6 +335,7 @@ template <class Service, bool (Service::*IsAnyEquipped)() const>
 std::optional<int> EquipAnythingProgress(int) {
     return (PlayerService::Of<Service>().*IsAnyEquipped)();
 }
+// Helps to equip a skill or a pet: points into the open view of one or, if there is none, at a card or a socket of their page.
 template <class Detail, class Page>
 bool PointAtEquippable(TutorialUpdater& goal, int) {
     if (goal.IsComplete()) return false;

@@ -42,7 +42,7 @@ private:
     engine::Task<> ReportInitialized();
     engine::Task<> LoadInNextFrame();
     engine::Task<> PlayAd(std::string placement);
-    std::string NextAdTemplate();
+    std::string NextAdTemplate();  // the key of the template that the next ad shows; the templates take turns
 
     bool (*_isReachable)();
     Events _events;

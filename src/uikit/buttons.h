@@ -188,7 +188,7 @@ public:
     enum SheetType sheetType {};
     DESCRIBE(MenuButtonUI, nonClickObj, onClickObj, clickBtn, sheetType)
     void SetOnClick(std::function<void(MenuButtonUI&)> whenClicked);
-    bool IsButtonActive() const { return onClickObj && onClickObj->ActiveSelf(); }
+    bool IsButtonActive() const { return onClickObj && onClickObj->ActiveSelf(); }  // whether the button shows that its page is open
     void SetStateButton(bool active);  // shows the button's look for an open page, or for a closed one
 
 protected:

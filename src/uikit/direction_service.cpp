@@ -33,6 +33,7 @@ void PointAtStat(int line) {
         Asked().pointAtStat(static_cast<EnhanceStatType>(line));
 }
 
+// Opens the shop of the Angry Giant event, if the player has unlocked it.
 void GoToSweetShop(int) {
     if (FeatureGate::CheckView(EnumName(modal_event_angry_giant_shop))) Asked().openAngryGiantShop();
 }

@@ -8,9 +8,9 @@
 class LineBetween : public engine::Image {
 public:
     void Join(engine::Object& from, engine::Object& to) { _from = &from, _to = &to; }
-    void SetTaut(bool isTight);
-    float slack = 0;  // how far the middle of the line hangs down until SetTaut(true)
-    float links = 1;  // of how many equal parts the sprite consists: a hanging line bends between them
+    void SetTaut(bool isTight);  // pulls the line straight, or lets it hang again
+    float slack = 0;             // how far the middle of the line hangs down until SetTaut(true)
+    float links = 1;             // of how many equal parts the sprite consists: a hanging line bends between them
     DESCRIBE(LineBetween, slack, links)
 
 protected:

@@ -55,6 +55,6 @@ private:
     Node* Find(NotificationType type);
     ShowNotificationType Check(const Node& node, bool withoutAds);
     void MarkAllDotsForUpdate();
-    std::array<Node, 69> _nodes;  // by NotificationType
-    bool _hasAnyNodeToPublish = false;
+    std::array<Node, 69> _nodes;        // by NotificationType
+    bool _hasAnyNodeToPublish = false;  // whether hasToBePublished is set in any of them
 };

@@ -48,6 +48,7 @@ bool IsOnHomeScreenWithoutOpenPage() {
 
 double Now() { return engine::Game::Current().UnscaledNow(); }
 
+// Whether any of the curtain can be seen that hides the fight while the game changes to another place.
 bool IsCurtainVisible() {
     auto& curtain = State().curtain;
     if (!curtain) curtain = StageCurtain::Find();

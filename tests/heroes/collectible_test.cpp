@@ -14,6 +14,7 @@ namespace {
 struct Thing {
     int32_t ThingId = 0, Number = 0, Level = 0;  // Number: of copies
 };
+// A socket and the thing in it, as the player's record has them.
 struct SocketRecord {
     int32_t Place = 0, ThingId = 0;
 };

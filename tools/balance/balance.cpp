@@ -25,6 +25,7 @@ std::map<std::string, std::function<void(const NumbersFile&)>>& Writers() {
     return writers;
 }
 
+// The functions that print a report when all tables are written.
 std::vector<std::function<void()>>& Reports() {
     static std::vector<std::function<void()>> reports;
     return reports;

@@ -17,8 +17,8 @@
 [[noreturn]] void Fail(const std::string& why);
 double ParseAmount(const std::string& text);  // reads an amount as the game shows it, such as "12.5A"
 double ParseNumber(const std::string& word);  // reads "2.5" or "3%", which gives 3
-int ParseInteger(const std::string& word);
-std::string ShortText(double amount);  // the amount as the game shows it, rounded to three digits: 12.3A
+int ParseInteger(const std::string& word);    // reads a number as ParseNumber does, and drops its fraction
+std::string ShortText(double amount);         // the amount as the game shows it, rounded to three digits: 12.3A
 
 constexpr double SECONDS_OF_A_WAVE = 8;
 double SecondsBetweenHits(const std::string& foe, bool isBoss);  // seconds from one hit to the next

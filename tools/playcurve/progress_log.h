@@ -52,8 +52,8 @@ private:
     int _nextStage = 10101, _slowestStage = 0, _slowestStageToday = 0, _lostBossFights = 0, _heroDeaths = 0, _heroDeathsToday = 0;
     // Texts that list the lost fights against the present boss, and against the boss that took longest today.
     std::string _lossesToBoss, _lossesAtSlowestStage;
-    std::vector<Growth> _growth;  // one entry for each of the day's sittings
-    Growth _monthGrowth;
+    std::vector<Growth> _growth;                       // one entry for each of the day's sittings
+    Growth _monthGrowth;                               // the sum of the days since the last check, which comes every 30 days
     bool _hasDiary = false;                            // whether the player's diary had begun by the end of the third day
     int _farthestStage = 0, _daysWithoutNewStage = 0;  // the farthest stage, and the days of play since it was reached
     int _timedOutToday = 0, _killedByBossToday = 0;    // how often a boss has won today: by the clock, and by killing the hero

@@ -20,6 +20,7 @@ struct SampleProgress {
     }
 };
 
+// Registers a function that makes the arguments with which a view is opened for its picture.
 struct ViewArguments {
     ViewArguments(const std::string& view, std::function<Args()> make) { All()[view] = std::move(make); }
     static std::map<std::string, std::function<Args()>>& All() {

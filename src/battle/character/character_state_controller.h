@@ -35,7 +35,7 @@ struct Vector2Action {
 // What a fighter should do next. His present state reads this and decides which state follows.
 struct CharacterActions {
     BoolAction attack, freeze;  // commands: true while the fighter should attack, or stand frozen
-    Vector2Action movement;
+    Vector2Action movement;     // the direction in which the fighter should walk; zero: he should not
     void Reset() {
         attack.Reset();
         freeze.Reset();

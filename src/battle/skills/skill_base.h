@@ -97,7 +97,7 @@ private:
 
     CharacterRef ownedCharacterBridge;  // the hero who casts the skill
     Ref<CharacterSpineBridge> _heroSpine;
-    std::vector<SkillDeed*> _deeds;
+    std::vector<SkillDeed*> _deeds;                  // the actions of the skill during a cast
     uint32_t _endClipEntry = 0, _heroClipEntry = 0;  // ids of this cast's playing of endClip and of heroClip; 0: none
     int _triggersDone = 0;
     bool _hasSpottedFoe = false, _isExitAnnounced = false;  // _isExitAnnounced: whether this cast has called AnnounceExit()

@@ -17,7 +17,7 @@ protected:
     void Created() override;
 
 private:
-    void Toss(float seconds);
+    void Toss(float seconds);  // lets the picture rise, turn over and fall within this time
     BigNumber goldContain;
     bool _flying = false;
     engine::Tween _flight;

@@ -32,7 +32,7 @@ struct Canvas::Data {
 
     Window& window;
     void (*finish)() = nullptr;  // waits until the graphics card has nothing left to do
-    int deviceLosses = 0;
+    int deviceLosses = 0;        // Window::DeviceLosses() when the canvas last looked: a higher number means that all textures are lost
     Fit fit;
     TextureSheets sheets;
     Pictures pictures;

@@ -51,7 +51,7 @@ public:
     // Adds a picture and lets `*owner` point to it. `owner` has to stay valid as long as the picture is there; `*owner` becomes null when
     // it leaves. Returns null when the graphics card has no room.
     Picture* Add(FramedPixels pixels, Picture** owner);
-    void MarkSeen(Picture& picture) const { picture.seen = _now; }
+    void MarkSeen(Picture& picture) const { picture.seen = _now; }  // to be called when the picture is drawn, so that Tidy() keeps it
     // Sends the graphics card all pictures that were added since Upload() last ran. Has to run before anything is drawn with them.
     void Upload();
     // Drops pictures that were not seen for long. Called once a frame; `now` is in seconds. What was seen in the last frame stays, however

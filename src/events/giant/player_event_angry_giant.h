@@ -20,8 +20,8 @@ struct PlayerEventAngryGiantBot {
 // One of today's goods in the sweet shop.
 struct PlayerEventAngryGiantShopItem {
     int32_t ItemSlot = 0;
-    ResourceItem ItemSelling;
-    bool IsSold = true;  // true if a save lacks it
+    ResourceItem ItemSelling;  // what the player gets
+    bool IsSold = true;        // true if a save lacks it
     int32_t CandyCost = 0;
     bool HasItem() const { return CandyCost > 0 && ItemSelling.ResourceBigNumber.IsGreaterThanZero(); }
     DESCRIBE(PlayerEventAngryGiantShopItem, (ItemSlot, Key("item_slot")), (ItemSelling, Key("item_selling")), (IsSold, Key("is_sold")),

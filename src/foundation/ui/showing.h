@@ -2,6 +2,7 @@
 // Helpers with which the containers of navigator.h show and hide views. Only their .cpp files include this.
 #include "foundation/ui/navigator.h"
 
+// The view's own motion or, if that is Default, the usual one of its container. None if no animation is to be played.
 inline PaperMotion ChooseMotion(PaperMotion own, PaperMotion usual, bool playAnimation) {
     if (!playAnimation) return PaperMotion::None;
     return own == PaperMotion::Default ? usual : own;

@@ -36,7 +36,7 @@ struct BoosterVipEffectDataCsv {
     ::CalculationType calculationType = ::CalculationType::multiply_add;
     std::vector<BoosterVipEffectDataUnit> boosterVipEffectDataUnits;
 
-    float GetValue(int level) const;
+    float GetValue(int level) const;  // the size of the bonus at this VIP level
     EffectData GetEffectData(int level) const;
     DESCRIBE(BoosterVipEffectDataCsv, numberUp, statType, calculationType, boosterVipEffectDataUnits)
 };

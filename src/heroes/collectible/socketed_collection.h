@@ -19,8 +19,8 @@ public:
     Stats GetSingleOwnedEffectByStats(int id, int level = -1) const;  // the lasting bonus of one thing; -1: at its present level
 
     // ---- changing the state
-    void OnEarn(int id, int number);
-    void EnhanceOne(int id);  // shows the player a message when it is impossible
+    void OnEarn(int id, int number);  // gives the player so many copies of the thing
+    void EnhanceOne(int id);          // shows the player a message when it is impossible
     EnhanceAllResult EnhanceAll();
     ResultCodeWithReward FuseCopies(int id);
     ResultCode Equip(int id, int slot);

@@ -67,7 +67,7 @@ protected:
 private:
     void ReloadData();
     void ShowUpgradeHint();
-    void ShowHowToFillSocket();
+    void ShowHowToFillSocket();  // points at a button, or says where more things come from
     Task<> PointAt(const BaseButtonUI& button);
     Task<> PointAtCardOrSocket();
     ReusedItems<SocketedElement> _elements;

@@ -67,6 +67,6 @@ protected:
     void Disabled() override { SetCountingDown(false); }
 
 private:
-    void SetCountingDown(bool counts);
+    void SetCountingDown(bool counts);  // starts or stops the updates of the remaining time
     bool _isCountingDown = false;
 };

@@ -102,10 +102,10 @@ public:
     bool CheckCanShowSurprisePack(PackType type);
     bool CanShowSurpriseGiftActivity();
     float GetSurprisePackRemainTime(PackType type) { return GetRecord().GetSurprisePackRemainTime(type); }
-    static float GetSurprisePackStartTime(PackType type);  // seconds of play after which the parcel comes; -1 for other packs
-    void OnActiveSurprisePack(PackType type);              // starts the offer of this surprise pack, which ends after some time
-    void OnPurchaseSurpriseGiftPackSuccess(PackType type);
-    bool CheckEndTimeAllSurprisePacks();  // whether no surprise pack has any time left
+    static float GetSurprisePackStartTime(PackType type);   // seconds of play after which the parcel comes; -1 for other packs
+    void OnActiveSurprisePack(PackType type);               // starts the offer of this surprise pack, which ends after some time
+    void OnPurchaseSurpriseGiftPackSuccess(PackType type);  // ends the offer of this surprise pack, which the player has bought
+    bool CheckEndTimeAllSurprisePacks();                    // whether no surprise pack has any time left
     static bool IsSurprisePack(PackType type) { return type >= PackType::surprise_gift_1 && type <= PackType::surprise_gift_3; }
 
 protected:

@@ -18,7 +18,7 @@ struct PlayerGachaCollection : BasePlayerComponent {
     engine::Dictionary<GachaType, PlayerGacha> GachaMap;  // may lack pools: read them with GetPlayerGachaData
     DateTime TimeRefresh;                                 // the day to which the pools' counts of watched ads belong
 
-    PlayerGacha GetPlayerGachaData(GachaType type) const;
+    PlayerGacha GetPlayerGachaData(GachaType type) const;  // a new record at level 1 if the player has not used the pool yet
     PlayerGacha& GetOrAdd(GachaType type);
     int GetMaxLevelGacha() const;    // the highest level of any pool
     void RefreshNumberOfWatchAds();  // allows all of a day's ads again, at once

@@ -55,8 +55,8 @@ public:
     int GetNewestLand();  // the id of the last land that the player has opened
     bool IsHeroEquippedInAnyLand(int heroId);
     BigNumber GetLandEnhanceCost(int landId);
-    ResultCode OnUnlockLand(int landId);
-    ResultCode OnEnhanceLand(int landId);
+    ResultCode OnUnlockLand(int landId);                     // gives the player the land
+    ResultCode OnEnhanceLand(int landId);                    // raises the land by a level, for souls
     ResultCode OnBindingHeroToLand(int heroId, int landId);  // the hero leaves the land where he was
 
     // ---- soul

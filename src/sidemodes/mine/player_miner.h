@@ -18,9 +18,9 @@ struct PlayerMinerHeroRecruit {
 // One of the market's present offers.
 struct PlayerMinerMarketItem {
     int32_t ItemSlot = 0;
-    ResourceItem ItemSelling;
-    bool IsSold = true;  // a save without this field counts as sold
-    int32_t Cost = 0;    // in crystals
+    ResourceItem ItemSelling;  // what the player gets
+    bool IsSold = true;        // a save without this field counts as sold
+    int32_t Cost = 0;          // in crystals
     bool IsSameOffer(const PlayerMinerMarketItem& other) const {
         return ItemSelling == other.ItemSelling && ItemSelling.ResourceBigNumber == other.ItemSelling.ResourceBigNumber &&
                Cost == other.Cost;

@@ -27,7 +27,7 @@ protected:
     void Created() override;
 
 private:
-    void OnSelectSnapshotFinish(bool isLocal);
+    void OnSelectSnapshotFinish(bool isLocal);  // called when the player has chosen a copy: closes the view and reports the choice
     Ref<SelectDataElement> localData, cloudData;
     std::function<void(bool)> _finishAction;  // called once after the choice; true: this device's copy was chosen
 };

@@ -32,6 +32,7 @@ class HeroesPlayer : public FeaturePlayer {
     }
     // Bonuses up to this level of a hero are bought before those of higher levels, even with many elder stones at hand.
     static constexpr int LAST_CHEAP_BONUS_LEVEL = 40;
+    // The first level above this one at which a hero gets a new bonus.
     static int NextBonusLevel(int level) {
         constexpr int kBonusLevels[] = {10, 40, 55, 70, 95, 101, 126, 151, 176, 201};
         return *std::ranges::upper_bound(kBonusLevels, level);

@@ -48,6 +48,7 @@ struct PlayerMineMerchantItem {
 
 // ---------------------------------------------------------------- table rows
 
+// What an area of the mine brings while nobody plays. Nothing uses it: the miners earn by the mine's level, see MinerConfigData.
 struct MineIdleRewardConfigData {
     int32_t baseQuantity = 0, bonusPerArea = 0;
     int GetIdleReward(int currentArea) const { return baseQuantity + bonusPerArea * (currentArea - 1); }
