@@ -26,6 +26,7 @@ struct Item {
     DESCRIBE(Item, (Kind, Key("kind")), (Level, Key("level")), (Number, Key("number")), (Id, Key("id")), (Value, Key("value")),
         (IsLocked, Key("is_locked")), (Found, Key("found")))
 };
+// A record with made-up contents, about as long as those of a player of one year.
 struct YearOldRecord : BasePlayerComponent {
     engine::Dictionary<int32_t, Item> Items;
     std::vector<int32_t> Seen;

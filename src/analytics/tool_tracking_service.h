@@ -18,8 +18,8 @@ struct TrackingEvent {
 // Notes what happens in a play test, while developer mode is on.
 class ToolTrackingService {
 public:
-    static void StartSession();
-    static void EndSession();
+    static void StartSession();  // begins an empty list of events
+    static void EndSession();    // writes the events of the session to a file in the folder of saved games
     static void TrackEvent(std::string_view eventName, const std::vector<engine::Value>& parameters = {});
     static const std::vector<TrackingEvent>& Events();
 

@@ -13,7 +13,7 @@ class TrackingService final : public PlayerServiceOf<PlayerTrackingCollection>, 
 public:
     TrackingService();
     void Initialize() override;
-    double GetOnlineTime() { return GetRecord().OnlineTime; }
+    double GetOnlineTime() { return GetRecord().OnlineTime; }  // seconds that the player has played in all
     int GetIAPCount() { return GetRecord().IAPCount; }
     void IncreaseIAP();  // counts one more purchase
     void UpdateRealTime(float dt) override;

@@ -28,10 +28,10 @@ protected:
 private:
     // ---- opening
     void LoadBackground(int stageId);
-    void LoadGoldEarnPassiveBuff();
-    void RefreshHero();            // puts the hero back to the start of the stage, with full health
-    void CalculateCampaignMode();  // begins the present wave or the boss fight
-    void FinishOpeningMode();      // the last part of OnOpenMode: makes the clouds for changes of scene, and starts the music
+    void LoadGoldEarnPassiveBuff();  // reads by what factor the player's lasting bonuses raise the gold from foes
+    void RefreshHero();              // puts the hero back to the start of the stage, with full health
+    void CalculateCampaignMode();    // begins the present wave or the boss fight
+    void FinishOpeningMode();        // the last part of OnOpenMode: makes the clouds for changes of scene, and starts the music
     void PlayBGM();
 
     // ---- the foes and gold of a stage

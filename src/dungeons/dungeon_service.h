@@ -135,5 +135,5 @@ private:
     std::vector<ResourceItem> GiveRewards(GameplayMode mode, int level, const std::vector<ResourceItem>& raw);
     engine::Dictionary<GameplayMode, int> _selectedLevels;  // not saved
     std::set<GameplayMode> _modesWithLowerLevelAdvised;     // dungeons whose page has yet to suggest a lower level after a defeat
-    bool _isSweeping = false;
+    bool _isSweeping = false;                               // whether OnDungeonSweep is giving out rewards, which takes several frames
 };

@@ -54,7 +54,7 @@ private:
     void Read(EffectSource source);
     void ReadAllSources();
     engine::Task<> ReadAllSourcesInNextFrame();
-    void IndexByType();
+    void IndexByType();  // fills _effectByTypeMap with the effects of all sources
 
     std::array<EffectList, EFFECT_SOURCE_COUNT> _createdLists;  // for sources that return a new list at each call
     std::map<EffectType, EffectList> _effectByTypeMap;

@@ -59,6 +59,6 @@ struct HeroDamageBonusEnemyStatConfigData : HeroStatConfigData {};  // prices of
 
 // The price table of each upgrade line; null for NONE and for a table that cannot be read.
 std::array<const HeroStatConfigData*, ENHANCE_STAT_TYPE_COUNT> LoadEnhanceCosts();
-void PreloadEnhanceCosts();
+void PreloadEnhanceCosts();  // adds these tables to those that are loaded at the start of the game
 
 }  // namespace Player

@@ -15,6 +15,7 @@ using UpgradeLine = EnhanceStatType;  // one of the upgrades that gold buys for 
 
 namespace {
 
+// The stats in the order in which screens list them.
 constexpr std::array STAT_ORDER = {StatType::attack, StatType::health, StatType::health_regen, StatType::attack_speed,
     StatType::critical_chance, StatType::critical_damage, StatType::double_shot, StatType::triple_shot, StatType::adv_atk,
     StatType::damage_bonus_enemy};

@@ -59,7 +59,7 @@ public:
 
     BigNumber GetValue(EnhanceStatType line) const;
     float GetValueFloat(EnhanceStatType line, bool addBaseValue) const;
-    void SetValue(EnhanceStatType line, const BigNumber& value);
+    void SetValue(EnhanceStatType line, const BigNumber& value);  // value: what the line adds to its stat, not its level
     BigNumber GetAttack() const;
     BigNumber GetHealth() const;
     BigNumber GetHealthRegen() const;

@@ -145,7 +145,7 @@ public:
 
 private:
     std::string_view _name;
-    const Record* _base;
+    const Record* _base;  // describes the base class; null: none
     std::vector<Field> _fields;
 };
 

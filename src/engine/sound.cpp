@@ -257,6 +257,7 @@ struct SoundPlayer::Data {
         return clip->lastPlayId = lastId;
     }
 
+    // The clip a little lower or higher. Makes the variant when it is first needed.
     static Mix_Chunk& PitchVariant(Clip& clip, int variant) {
         auto& samples = clip.variants[variant];
         if (samples.empty()) {

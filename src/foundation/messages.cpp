@@ -18,7 +18,7 @@ struct Channel {
     // The listeners by their order, the highest first. When one leaves, the last of the same order takes its place.
     std::map<int, std::vector<std::shared_ptr<MessageHandler>>, std::greater<>> handlersByOrder;
     int runningPublications = 0;
-    bool hasEndedHandlers = false;
+    bool hasEndedHandlers = false;  // whether RemoveEndedHandlers has something to remove
 
     void RemoveEndedHandlers() {
         if (runningPublications || !std::exchange(hasEndedHandlers, false)) return;

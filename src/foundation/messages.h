@@ -20,6 +20,7 @@ class Message {
 public:
     template <class T>
     explicit Message(const T& payload) : _payload(&payload), _kind(KindOf<T>()) {}
+    // Whether the payload is a T.
     template <class T>
     bool Is() const {
         return _kind == KindOf<T>();

@@ -23,7 +23,8 @@ public:
     engine::Task<ServerTimeOutBound> GetCurrentServerTime();
 
 private:
-    DateTime _lastDeviceTime;
+    DateTime _lastDeviceTime;  // the device's clock at the last call of HasClockJumped
+    // Seconds since the game's start, at the last call of HasClockJumped and when the server last failed to answer.
     double _runningTimeAtLastCheck = 0, _lastFailTime = 0;
     engine::Task<std::optional<int64_t>> RequestServerTime();  // the server's time in Unix milliseconds
 };

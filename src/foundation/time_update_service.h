@@ -40,7 +40,7 @@ private:
         struct Entry {
             T* listener = nullptr;
             engine::Ref<engine::Component> component;
-            bool isComponent = false;
+            bool isComponent = false;  // if so, the listener is dropped once `component` is null, as its object is gone
         };
         struct Change {
             bool isAdd;

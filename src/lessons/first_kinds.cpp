@@ -403,6 +403,7 @@ bool PointAtSetToEnhance(TutorialUpdater& goal, int) {
 
 }  // namespace
 
+// The lessons about the home screen, gear, skills, pets, summons, dungeons and collections.
 void AddEarlyFeatureKinds(LessonKinds& kinds) {
     using T = TutorialType;
     using M = MessageId;

@@ -58,6 +58,7 @@ private:
         if (_isDamaged) reply = FindNow(collection, id);  // the second try replaces the damaged file first
         return reply;
     }
+    // Reads the document in a single try.
     CloudReply FindNow(const std::string& collection, const std::string& id) {
         CloudReply reply;
         if (Statement read(Open(), "SELECT body FROM documents WHERE collection = ? AND id = ?"); !read.Bind(collection, id))

@@ -82,6 +82,7 @@ public:
 class RemoteConfig {
 public:
     virtual ~RemoteConfig() = default;
+    // Loads the present values, which Get returns from then on. False: they could not be loaded.
     virtual Task<bool> Fetch(Life& life) = 0;
     virtual std::string Get(std::string_view key, std::string_view otherwise) = 0;
 };

@@ -47,7 +47,7 @@ protected:
 private:
     friend class PlayerService;
     void SubscribeToReloadAndNewDay();
-    void ReloadRecord();
+    void ReloadRecord();     // takes the record anew from the loaded save, for example after the player has chosen another one
     void BeginDayAtStart();  // calls CheckNewDay if the service has NewDayTrigger::AtStart
     NewDayTrigger _newDayTrigger;
     std::vector<ISubscription> _subscriptions;

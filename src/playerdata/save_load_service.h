@@ -102,7 +102,7 @@ private:
     using CopyPtr = std::shared_ptr<Copy>;
     bool WriteToDevice(Copy& copy);
 
-    std::string _collectionName, _playerId, _deviceFileOwnerId;
+    std::string _collectionName, _playerId, _deviceFileOwnerId;  // _deviceFileOwnerId: the player id in the device's file
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isSavedWithNextChange = false;
     bool _mayCloudBeNewer = false, _wasSavedBeforeComparison = false;  // _wasSavedBeforeComparison: saved while _mayCloudBeNewer was set
     bool _isDeviceFileDamaged = false;  // whether the device has files of this collection and can read none of them

@@ -32,6 +32,7 @@ public:
         *_nextAdTime = std::min(*_nextAdTime, now + _timeBetweenAds);
         return std::max(Duration(), *_nextAdTime - now + Duration{_readyMoment == ReadyMoment::AfterPauseEnd ? 1 : 0});
     }
+    // Whether the player can watch another ad today, but has to wait for it.
     bool IsCoolingDown() const { return !IsUsedUp() && TimeLeft() > Duration(); }
     // Success if an ad can be watched now; otherwise the reason why not.
     ResultCode Check() const {

@@ -68,7 +68,7 @@ public:
     void WatchFirstAdBonus(const Callback& callback, AdPlacementType placement, std::string_view placementParam);
     int GetAdCount() { return GetRecord().AdCount; }  // ads watched, ever
     int NumberWatchAds() { return GetAdCount(); }     // ads watched, ever
-    void IncreaseNumberWatchAds();
+    void IncreaseNumberWatchAds();                    // adds one to GetAdCount
 
     // ---- the time without ads
     bool CanActiveRemoveAd() { return GetRemoveAdRemainTime() != 0; }  // whether the player has ads removed now
@@ -89,8 +89,8 @@ public:
     const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
     int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }  // ads watched so far to get the bonus hero
     const Ads::FirstAdBonusCsv& GetFirstAdBonusCsv() const { return _adsConfigData->firstAdBonusCsv; }
-    bool CanClaimFirstAdBonus();
-    bool IsClaimFirstAdBonus();  // true as soon as the player owns the bonus hero
+    bool CanClaimFirstAdBonus();  // whether enough ads were watched, and the player does not own the bonus hero yet
+    bool IsClaimFirstAdBonus();   // true as soon as the player owns the bonus hero
 
 protected:
     void MendRecord(PlayerAdsCollection& record) override;

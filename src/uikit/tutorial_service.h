@@ -139,5 +139,6 @@ private:
     std::map<TutorialFeatureType, std::vector<std::unique_ptr<TutorialUnlocker>>> _tutorialUnlockers;
     std::set<TutorialFeatureType> _stuckLessons;  // lessons that lack something they need: others go first until it is there
     float _stuckSeconds = 0;                      // for how long the present step has been impossible, as for lack of gold
+    // Whether InitTutorials was called, and whether UpdateHandSoon was called and the hand has not been placed since.
     bool _hasInitTutorialsRun = false, _willUpdateHand = false;
 };

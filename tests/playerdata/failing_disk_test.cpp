@@ -25,8 +25,10 @@ struct FailingDisk {
 };
 std::atomic<FailingDisk*> s_disk = nullptr;
 
+// What a call does to a file. A disk can refuse reads, locks and syncs by themselves.
 enum class Call { Other, Read, Lock, Sync };
 
+// Whether the call has to fail on the test's disk. If so, sets errno.
 bool Fails(const char* path, Call what = Call::Other) {
     FailingDisk* disk = s_disk;
     if (!disk || !path || !std::string_view(path).starts_with(disk->folder)) return false;

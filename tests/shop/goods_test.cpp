@@ -139,7 +139,7 @@ protected:
         return lines;
     }
     std::optional<GameTest> game;
-    Payment payment;
+    Payment payment;  // holds the rewards that were chosen for the product that is bought next
 };
 
 TEST_F(Goods, AreWhatTheirPackSays) {

@@ -108,6 +108,7 @@ private:
         device.game->Device().network = device.hasNetwork;
     }
 
+    // Adds to the story what has happened to the device, and plays on it for a moment.
     void NoteAndPlay(Device& device, const std::string& what) {
         Note(device, what);
         SetClockAndNetwork(device);

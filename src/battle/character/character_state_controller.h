@@ -70,7 +70,7 @@ public:
 
     void SetCharacterBridge(::CharacterBridge* bridge);
     void InitData();
-    bool EnqueueTransition(CharacterStateType stateType);
+    bool EnqueueTransition(CharacterStateType stateType);  // asks for this state in the next step; false: the fighter has no such state
     CharacterState* GetState(CharacterStateType type) const { return states[static_cast<size_t>(type)]; }
     CharacterState* CurrentState() const { return currentState; }
     CharacterState* PreviousState() const { return previousState; }

@@ -19,17 +19,20 @@ struct EffectHeroDodgeMessage {
     float value = 0;
 };
 
+// Published when an effect that changes a stat of all pets begins or ends.
 struct EffectPetStatChangeMessage {
     bool isActive = false;
     EffectData effectData;
 };
 
+// Published when an effect that changes the attack speed of all pets of one type begins or ends.
 struct EffectPetTypeAttackSpeedChangeMessage {
     bool IsActive = false;
     ::PetType PetType = ::PetType::none;
     ::EffectData EffectData;
 };
 
+// Published when an effect that changes the attack of all pets of one type begins or ends.
 struct EffectPetTypeStatChangeMessage {
     bool IsActive = false;
     ::PetType PetType = ::PetType::none;

@@ -30,11 +30,12 @@ protected:
 
 private:
     void StompGround();
-    void DropHat();  // lets the crown or hat roll off the head of a dying foe
-    const engine::Sprite* HatOfDifficulty() const;
+    void DropHat();                                 // lets the crown or hat roll off the head of a dying foe
+    const engine::Sprite* HatOfDifficulty() const;  // the hat of ordinary foes on this stage; null: they wear none
     const CharacterBridge* _character = nullptr;
     std::string _crownSprite;
-    bool _isBoss = false, _hasCrown = false;
+    bool _isBoss = false, _hasCrown = false;  // _hasCrown: whether a crown or hat is on the head
+    // The hat, relative to the bone that carries it; the health bar of a foe without a hat.
     engine::Vec2 _hatPositionOnBone, _usualBarPosition;
     float _lastX = 0, _walked = 0;  // _walked: the distance since the boss last stomped
     engine::Tween _hatFall;

@@ -106,6 +106,7 @@ void EnemyBehaviour::Frame(float) {
 
 // ---------------------------------------------------------------- stats
 
+// The player's effects that change the stats of foes.
 static EffectList BonusesAgainstFoes() {
     return PlayerService::Of<EffectService>().GetEffectData(EffectTarget::enemy, EffectType::stat_change);
 }

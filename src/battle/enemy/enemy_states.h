@@ -37,9 +37,10 @@ protected:
     void Disabled() override;
 
 private:
+    // Throws the figure back by way.x, and up to the height way.y; with a height of 0 it slides along the ground. In units.
     void Fall(Vec2 way, float seconds);
     Object *_figure = nullptr, *_shadow = nullptr, *_healthBar = nullptr;
-    Vec2 _shadowAt;
+    Vec2 _shadowAt;  // where the shadow lies before the fall
     engine::Tween _fall, _turn, _shadowSlide, _shadowFade, _healthBarFade;
     engine::Random _random;  // only for animations, so that they don't change the random numbers of the fight
 };

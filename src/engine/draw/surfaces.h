@@ -97,16 +97,16 @@ private:
         for (Layers* const layers : {&frameLayers, &keptLayers})
             for (const auto& surface : *layers) see(*surface);
     }
-    SDL_Texture* MakeTarget() const;  // a texture as large as the window, to paint on; null if there is no memory left
-    void FreeIdleLayers();
-    Surface* SurfaceShownBy(const Batch& batch);
+    SDL_Texture* MakeTarget() const;              // a texture as large as the window, to paint on; null if there is no memory left
+    void FreeIdleLayers();                        // frees the textures of layers that were not used for a while
+    Surface* SurfaceShownBy(const Batch& batch);  // the surface whose picture the batch draws; null: it draws something else
     void AddCost(float area, float weight) { cost.paintedScreens += double(area / grid.WholeWindow().Area() * weight); }
     static int OnSdlEvent(void* self, SDL_Event* event);
 
     SDL_Renderer* _renderer;
     Options _options;
-    PartialPresenter _presenter;
-    bool _isFrameInWindow;  // the window itself keeps what was painted, so that no texture has to be copied to it in each frame
+    PartialPresenter _presenter;  // shows only the changed parts of a frame, where the system can do that
+    bool _isFrameInWindow;        // the window itself keeps what was painted, so that no texture has to be copied to it in each frame
     SDL_Texture* _target = nullptr;
     std::vector<int> _vertexIndices;
     std::atomic<bool> _hasLostTextures = false;

@@ -93,6 +93,7 @@ struct Window::Data {
         event.position = position;
     }
 
+    // The finger's index in `fingers`; -1: none. A new finger gets a free index.
     int FingerNumber(SDL_FingerID id, bool isNew) {
         for (size_t i = 0; i < fingers.size(); ++i)
             if (down[i] && fingers[i] == id) return int(i);

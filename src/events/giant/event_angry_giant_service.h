@@ -80,7 +80,7 @@ public:
     AdLimit ShopAds() { return {Data().config.numberRefreshShopByAd, GetRecord().ShopRefreshItemNumberAd}; }
     void OnShopRefreshDailyItems(std::function<void(ResultCode)> callback);
     void ShopRefreshDailyItems(EventAngryGiant::RefreshShopType refreshShopType);
-    ResultCode OnShopDailyItemPurchase(int itemSlot);
+    ResultCode OnShopDailyItemPurchase(int itemSlot);  // buys the goods in this slot for candy
     ResultCode OnBuyHero();
 
     // ---- the special pack
@@ -109,7 +109,7 @@ private:
     // since he last played, the saved one included. Each but the first lowers his rank.
     ResultCode CloseSeason(int64_t endedSeasonCount);
     void CreateAndCalculateBotTrophyInNewSeason();  // makes up the season's rivals, with random names and trophies
-    void SettleFight(bool isWon);
+    void SettleFight(bool isWon);                   // takes the key for the fight, and gives its rewards and trophies
     const EventAngryGiant::EventAngryGiantConfigData* _data = nullptr;
     std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage> _lastSeasonResult;
 };

@@ -48,7 +48,7 @@ public:
 
 private:
     void Load();
-    void LoadRanking();
+    void LoadRanking();  // fills the list of the league's players
     void LoadButtons();
     void ShowRemainingTimes();
     void EnterBattle();

@@ -46,8 +46,8 @@ protected:
 
 private:
     ClickAction _onClickAction;
-    ClickableTextDescriptionMessage _message;
-    std::vector<Ref<Object>> _allLines;  // the underlines of the links
+    ClickableTextDescriptionMessage _message;  // the shown text and its links
+    std::vector<Ref<Object>> _allLines;        // the underlines of the links
     engine::Vec2 _lastSize;
     bool _isTextNew = false;
 };

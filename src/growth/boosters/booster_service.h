@@ -56,7 +56,7 @@ public:
     // Shows an ad, and starts the booster if the player has watched it.
     void HandleOnWatchAds(int boosterId, std::function<void(bool)> callback);
 
-    void OnUnlockAutoBooster();
+    void OnUnlockAutoBooster();                                                            // gives the player the auto booster for good
     int64_t GetAutoBoosterRemainTime() { return GetRecord().UnlockAutoBooster ? -1 : 0; }  // -1: without an end
     void OnClickBoosterMainMenu();  // counts a tap on the main menu's button for boosters
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }  // how often the main menu's button was tapped

@@ -34,7 +34,7 @@ private:
     void OnLearn(ResultCode result);
     void ShowFinishedResearch();
     void UpdateTutorialHand();
-    bool _isInTutorial = false, _isShown = false;
+    bool _isInTutorial = false, _isShown = false;  // _isShown: whether the page has finished opening
 };
 
 // Tells the player that a level has been researched.

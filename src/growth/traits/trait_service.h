@@ -106,5 +106,5 @@ private:
     static void PushNotification();
 
     const Trait::TraitConfigData* _traitConfigData = nullptr;
-    EffectList _traitActiveEffects, _traitSynergyEffects;
+    EffectList _traitActiveEffects, _traitSynergyEffects;  // of each worn mask alone, and of the sets that worn masks form
 };

@@ -45,13 +45,13 @@ public:
     void ShowTutorialZodiacType(int starId);  // points at the figure to which the star belongs
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    std::string animName = "search";
+    std::string animName = "search";  // the clip that `lamps` plays during a roll
     Ref<Button> infoBtn, quitBtn;
     Ref<SpentButtonUI> zodiacRollX1Btn, zodiacRollX20Btn;
     Ref<BaseButtonUI> zodiacRollAdBtn, shopBtn;
-    Ref<Button> rollScene;  // a tap skips the animation
-    Ref<engine::PuppetView> lamps;
-    Ref<Image> foundLight;  // lights up when a roll has found stars, in the colour of the rarest one
+    Ref<Button> rollScene;          // a tap skips the animation
+    Ref<engine::PuppetView> lamps;  // the animated picture of a roll for stars
+    Ref<Image> foundLight;          // lights up when a roll has found stars, in the colour of the rarest one
     Ref<ScrollView> scrollRect;
     std::vector<Ref<ZodiacElement>> zodiacElements;
     Ref<TutorialHand> handTutorial;

@@ -25,7 +25,7 @@ public:
 
     // ---- equipped pets, by their sockets 1 to 5
     int GetPetInSlot(int slot) const { return _sockets.GetIdInSlot(slot); }  // -1: nobody
-    std::map<int, int> GetPetSlots() const { return _sockets.GetSlots(); }
+    std::map<int, int> GetPetSlots() const { return _sockets.GetSlots(); }   // the id of the pet in each socket
     bool IsPetEquipped(int petId) const { return _sockets.IsEquipped(petId); }
     bool IsHavePetEquipped() const { return _sockets.IsAnyEquipped(); }
     std::map<PetType, int> GetEquippedPetTypeByNumber() const;  // a pet with two types counts for both

@@ -56,9 +56,9 @@ private:
 
 // The argument of ModalSwapHero, filled by the page that opens it.
 struct ModalSwapHeroData {
-    int heroSelected = 0;         // the hero selected at first; below 1: none
-    std::vector<int> poolHeroes;  // the ids of the heroes among whom the player chooses
-    std::function<void(int)> callbackSwap;
+    int heroSelected = 0;                   // the hero selected at first; below 1: none
+    std::vector<int> poolHeroes;            // the ids of the heroes among whom the player chooses
+    std::function<void(int)> callbackSwap;  // gets the id of the hero whom the player has chosen
     std::string modalLayer = UiConstant::Modals;
 };
 

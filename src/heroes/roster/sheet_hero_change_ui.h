@@ -43,7 +43,7 @@ private:
     void OnClickEnhance();
     void OnClickEnhanceByElderStone();
     void OnClickEquip();
-    void OnClickBuy();
+    void OnClickBuy();  // buys the selected hero, after asking the player
     void OnPreviewClose(int heroId);
 
     // Restarted when the hand points at the training button anew, so that the old wait does not hide the hand.

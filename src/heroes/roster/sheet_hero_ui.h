@@ -18,7 +18,7 @@ class HeroEquipmentItemDetail : public engine::Component {
 public:
     void InitData(const engine::Sprite* iconSprite, const engine::Sprite* raritySprite, const engine::Sprite* iconTypeSprite, int gearLevel,
         bool enableLevel);
-    void ShowStar(int starLevel, bool isShown);
+    void ShowStar(int starLevel, bool isShown);  // writes "+" and the star level on the piece, or hides that text
     void SetOnClickAction(Action action) { button->onClick = std::move(action); }
     Ref<Image> icon, rarity, iconType;  // the piece, its frame, and the sign of its kind
     Ref<Text> levelTxt, starTxt;

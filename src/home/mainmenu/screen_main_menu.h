@@ -52,8 +52,8 @@ private:
     std::vector<SideButton> SideButtons();
     void Subscribe();
     Task<> InitializeUI();
-    Task<> ShowActivityHubMainMenu();
-    Task<> CountTime();  // updates the idle chest's button every IDLE_TIME_CHECK seconds
+    Task<> ShowActivityHubMainMenu();  // opens activity_hub_main_menu and activity_expand_setting over this screen
+    Task<> CountTime();                // updates the idle chest's button every IDLE_TIME_CHECK seconds
     bool ShouldChestWobble() const;
     Task<> WobbleChest();  // shakes the idle chest's button every few seconds while ShouldChestWobble() is true
     // Shows the short scene in which hero and boss face each other before their fight.

@@ -34,5 +34,5 @@ protected:
 
 private:
     void ShowAutoSkillSwitch();  // shows whether skills are cast automatically; hides the switch until its feature is unlocked
-    void OnClickAutoSkill();
+    void OnClickAutoSkill();     // switches the automatic casting of skills on or off
 };

@@ -15,6 +15,7 @@
 
 static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
+// Sets the functions that give the player the goods of a paid product, one for each kind of product.
 static void SetHowPurchasesAreGivenOut() {
     const auto set = [](IAPProductType type, ShopGroup group) {
         IAPConfirmService::SetGrant(
@@ -102,6 +103,7 @@ void RegisterPacks(engine::Game& game) {
     };
 }
 
+// Makes the membership's daily gift open at the start of the game and of each day, if it can be claimed.
 void RegisterMembersGift() {
     Turns::AddDailyStep(ViewQueueTurn::Reward, []() -> engine::Task<> {
         if (PlayerService::Of<MembershipService>().CanClaimDailyBonus())

@@ -57,8 +57,8 @@ struct FeatureThatUsesReward {
 namespace Shop {
 
 struct ShopDataConfig {
-    std::vector<ShopIAPCsv> bundles, limited, specials, gems;
-    std::vector<HeroIdInHeroPack> heroIdInHeroPacks;  // the heroes that can be chosen in the hero pack
+    std::vector<ShopIAPCsv> bundles, limited, specials, gems;  // limited: packs that can be bought again each day or week
+    std::vector<HeroIdInHeroPack> heroIdInHeroPacks;           // the heroes that can be chosen in the hero pack
     std::vector<ResourceItemCsv2> firstPurchaseRewards;
     std::vector<FeatureThatUsesReward> places;  // where each reward is used
     int32_t firstRewardHeroId = 0;              // the hero among firstPurchaseRewards

@@ -83,6 +83,7 @@ public:
 
     // ---- the season. PrepareToEnter begins a new one when the last has ended.
     ResultCode PrepareToEnter() override;
+    // Whether a season runs or can begin. None begins once the player owns all heroes of the pass.
     bool CheckCanOpenBattlePass() { return TimeService::CurrentTime() < GetSeasonEnd() || !GetHeroListToSwap().empty(); }
     DateTime GetSeasonEnd();
     Duration GetRemainTimeToEndSeason() { return GetSeasonEnd() - TimeService::CurrentTime(); }

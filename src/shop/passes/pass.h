@@ -90,7 +90,7 @@ public:
     ResourceItem GetResourceItem(PassTrack track, int level);
     int GetFirstRewardClaimableAtLevel();  // the lowest level with a reward to claim; without one, the present level
     bool IsHaveClaimableReward();
-    bool IsEverythingTaken() const;
+    bool IsEverythingTaken() const;  // whether the rewards of all levels were claimed on every track
     ResultCode OnClaimReward(PassTrack track, int level);
     std::vector<ResourceItem> ClaimAll();  // gives the rewards of all open tracks up to the present level, and returns them
     void OnClaimAllRewards();              // calls ClaimAll and shows the rewards

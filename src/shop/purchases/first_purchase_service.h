@@ -7,8 +7,8 @@
 
 class FirstPurchaseService {
 public:
-    void RegisterEvent();  // called at the first purchase: the present is shown when the player has looked at the goods
-    void ShowFirstPurchaseActivity();
+    void RegisterEvent();              // called at the first purchase: the present is shown when the player has looked at the goods
+    void ShowFirstPurchaseActivity();  // opens the present's page when its turn comes, unless the present was taken
     static engine::Task<> CheckShowFirstPurchase();  // shows the present of the first purchase, once
     static bool IsPresentWaiting();                  // whether the present is earned and not taken yet
 

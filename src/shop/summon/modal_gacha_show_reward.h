@@ -28,7 +28,7 @@ public:
 private:
     void TurnCard();
     RarityEnum _rarity = RarityEnum::none;
-    bool _isNew = false;
+    bool _isNew = false;  // the player had none of this thing before
 };
 
 // The crate that falls into the page and opens. Its light has the colour of the best rarity inside.
@@ -62,7 +62,7 @@ public:
     Ref<SummonCrate> _crate;
     Ref<Object> _buttonGachaContainer, _buttonAutoConainer, _blockClick, _tapToCloseObj;
     Ref<Object> _hush, _flash;  // cover the page: dark while the card of a great find shakes, bright when it turns
-    Ref<Button> _hurryBtn;
+    Ref<Button> _hurryBtn;      // a tap turns the remaining cards at once
     Ref<GachaButtonUI> _normalGachaBtn, _premiumGachaBtn;
     Ref<BaseButtonUI> _autoGachaBtn;
     Ref<Button> _stopAutoGacheBtn, _onCloseBtn;

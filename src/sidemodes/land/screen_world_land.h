@@ -54,7 +54,7 @@ protected:
 
 private:
     void Move(engine::Vec2 way);
-    engine::Vec2 _movedDistance, _speed;
+    engine::Vec2 _movedDistance, _speed;  // how far the map has moved since the last frame, and how far it moves in a second
     bool _isHeld = false;
 };
 
@@ -87,7 +87,7 @@ protected:
 
 private:
     void LoadLevelDetail();
-    void LoadWorldQuest();
+    void LoadWorldQuest();  // shows the present quest and its reward
     void OnClickQuest();
     void OnClickShop();
     Task<> ShowNewLands();

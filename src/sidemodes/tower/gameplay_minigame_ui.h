@@ -63,6 +63,7 @@ private:
     // The patch of the wall in this row and column.
     Array2DPoint& PointOf(Array2DIndex index) { return *_points[RowMajorIndex(index)]; }
     void ShowFogPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
+    // Shows the chest once one of its patches is open, and the gate in its place once its reward was claimed.
     void ShowChest();
     std::vector<Ref<Array2DPoint>> _points;         // the patches of fog, row by row
     std::vector<Ref<Image>> _blocks;                // the piece of wall below each patch of fog, row by row

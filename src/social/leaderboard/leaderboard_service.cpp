@@ -188,6 +188,7 @@ bool LeaderboardService::Enter() {
 
 namespace {
 
+// Whether this player is banned from the leaderboard.
 struct BanState {
     bool isBan = false;
 };

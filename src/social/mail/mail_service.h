@@ -36,8 +36,8 @@ struct MailQuestDataCsv {
 namespace Mail {
 
 struct MailConfigData {
-    std::vector<MailDataCsv> mailLoopDataCsvs;  // letters that come again and again
-    std::vector<MailQuestDataCsv> mailQuestDataCsvs;
+    std::vector<MailDataCsv> mailLoopDataCsvs;        // letters that come again and again
+    std::vector<MailQuestDataCsv> mailQuestDataCsvs;  // letters that come once, after a main quest
     DESCRIBE(MailConfigData, mailLoopDataCsvs, mailQuestDataCsvs)
 };
 

@@ -30,8 +30,8 @@ struct PlayerQuestCollection : BasePlayerComponent {
 // chests. The quests and the day's bar begin anew at midnight, the week's bar seven days after it began.
 class DailyQuestNewService {
 public:
-    enum class Bar { Day, Week };  // the two progress bars with chests
-    void SetCollection(PlayerQuestCollection& record);
+    enum class Bar { Day, Week };                       // the two progress bars with chests
+    void SetCollection(PlayerQuestCollection& record);  // sets the record that holds the progress, and begins its quests
     void CheckNewWeekRefresh();
     void RefreshDailyQuest();  // begins a new day: the quests start anew, and the day's bar is empty
 
@@ -57,7 +57,7 @@ private:
         return bar == Bar::Day ? _record->DailyBonusRewards : _record->WeeklyBonusRewards;
     }
     std::vector<const QuestDataConfig*> Rows() const;
-    void InitDailyQuests();
+    void InitDailyQuests();  // adds quests that the record lacks, and begins to count the progress of all
     void GiveRewards(const QuestDataConfig& row);
     PlayerQuestCollection* _record = nullptr;
 };

@@ -31,6 +31,7 @@ class TraitPlayer : public FeaturePlayer {
         return sum;
     }
 
+    // Locks the most valuable masks, so that the next roll does not replace them. At each roll a locked mask costs an orb.
     static void LockBestTraits() {
         std::vector<PlayerTrait> masks;
         for (const auto& [slot, trait] : Table().GetShowTraits(false)) {

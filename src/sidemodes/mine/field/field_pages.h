@@ -120,5 +120,5 @@ public:
     void DidPopExit(Args args) override;
 
 private:
-    bool _onClickedAd = false;
+    bool _onClickedAd = false;  // whether the player has watched the ad that gives another try
 };
