@@ -84,6 +84,7 @@ private:
     double _start = ThreadTime();
 };
 
+// Plays through the game as in one long sitting: the first fights, every page, other heroes, every mode and the sleep mode.
 void PlayEvening(Evening& evening) {
     GameTest& test = evening.Test();
     auto& modes = Singleton::Of<GameplayModeController>();

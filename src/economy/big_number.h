@@ -16,7 +16,7 @@ ENUM(UnitType, normal, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, 
 
 namespace ResourceConstant {
 inline constexpr float UNIT_MAX_VALUE = 1000.0f;
-inline constexpr int MAX_UNIT = 52;
+inline constexpr int MAX_UNIT = 52;  // the number of ZZ, the highest UnitType
 }  // namespace ResourceConstant
 
 struct Unit {

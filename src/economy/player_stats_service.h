@@ -45,6 +45,7 @@ public:
     EnhanceStatType GetEnhanceStatType(StatType stat);  // the stat's first upgrade line below its highest level, else its last line
     std::vector<EnhanceStatType> GetEnhanceStatTypes(StatType stat) const;
     BigNumber GetCostEnhance(EnhanceStatType line) { return GetCost(line, GetEnhanceStatLevel(line)); }
+    // The level that a purchase of `levelAdd` levels leads to.
     static int GetLevelEnhance(int maxLevel, int currentLevel, int levelAdd) { return std::min(currentLevel + levelAdd, maxLevel); }
     static std::span<const StatType> GetStatTypes();  // in the order in which screens list them
     engine::Dictionary<StatType, int> GetStatLevel();

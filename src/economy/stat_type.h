@@ -27,5 +27,5 @@ inline constexpr int REQUIRE_ADV_ATK_LEVEL = 150;            // the level of CRI
 inline constexpr int REQUIRE_TRIPLE_SHOT_LEVEL = 350;        // the level of DOUBLE_SHOT that opens TRIPLE_SHOT
 inline constexpr std::array StatTypeViewByPercent = {StatType::critical_chance, StatType::double_shot, StatType::triple_shot,
     StatType::critical_damage, StatType::adv_atk, StatType::damage_bonus_enemy};
-inline constexpr std::array StatTypeAddByPercent = {StatType::attack, StatType::health};
+inline constexpr std::array StatTypeAddByPercent = {StatType::attack, StatType::health};  // stats to which bonuses add a percentage
 }  // namespace StatConstant

@@ -65,7 +65,7 @@ public:
     bool Show(std::string_view key);  // false if the background is missing or damaged: the old one stays
     Color Light() const;              // the colour of the light on the fighters
 
-    void PaintFront(Canvas& canvas);
+    void PaintFront(Canvas& canvas);  // paints the layers that lie in front of the fighters
 
 protected:
     void Created() override;

@@ -236,8 +236,8 @@ private:
     Object* _parent = nullptr;
     std::vector<Object*> _children;
     std::vector<std::unique_ptr<Component>> _components;
-    std::string _name, _templateKey;
-    Place _place, _lastPlace;  // now, and before the object moved in tick _movedTick
+    std::string _name, _templateKey;  // _templateKey: the template that the object was made from; empty if it is only a part of one
+    Place _place, _lastPlace;         // now, and before the object moved in tick _movedTick
     int64_t _movedTick = -1;
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _size;
     Life _whileShown{nullptr};

@@ -46,7 +46,7 @@ private:
     void RemoveFromLifeAndTimers();
     Life* _life = nullptr;
     Wait* _next = nullptr;
-    Wait** _pointerToThis = nullptr;
+    Wait** _pointerToThis = nullptr;  // what points to this in the list of _life's waits: its start, or the _next before
     std::coroutine_handle<> _task;
     class Timers* _timers = nullptr;
     size_t _indexInTimers = 0;

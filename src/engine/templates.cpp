@@ -91,7 +91,7 @@ struct Templates::Data {
     bool arePathsKnown = false;           // whether Paths() has filled `paths`
     std::vector<std::string> errors;
     std::vector<std::string_view> keysInMaking;  // keys of the templates that are being made, to notice one that contains itself
-    bool isCheckingTemplates = false;
+    bool isCheckingTemplates = false;            // whether CheckAll() is running, which makes the templates only to find errors
 
     explicit Data(Game& g) : game(g) {}
 

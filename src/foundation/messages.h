@@ -98,6 +98,7 @@ struct MessengerExtension {
     }
 
 private:
+    // Returns an address that is different for each type E, and so tells the channels of different enums apart.
     template <class E>
     static const void* TypeTag() {
         static const char tag = 0;

@@ -47,7 +47,7 @@ private:
     bool (*_isReachable)();
     Events _events;
     bool _isLoaded = false;
-    int _adTemplateNumber = 0;
+    int _adTemplateNumber = 0;  // the number in the name of the last ad's template; the ads are shown in turn
     engine::Ref<LocalAd> _ad;
     engine::Life _life{nullptr};
 };

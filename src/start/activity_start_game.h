@@ -17,7 +17,7 @@ private:
     void ShowActivities();  // opens the activities that stay open: the sparkle at each touch, and the toasts
     Task<> PreloadAllCsv();
     Task<> SignInAndLoad();
-    Task<> LookForInternet();
+    Task<> LookForInternet();  // finds out whether the device is online, for _haveInternet
     Task<> InitializeFirebase();
     Task<> AskToSignIn();
     Task<> LoadSchedules();

@@ -50,7 +50,7 @@ private:
         const Place* place = nullptr;
         Test test;  // tells which dot the place needs; empty: the place only shows the dots of the places below it
         std::array<NotificationType, 8> below{};  // the places whose dots this place shows, too
-        bool hasToBePublished = false;
+        bool hasToBePublished = false;            // whether the next UpdateDots() publishes the state of the dot
     };
     Node* Find(NotificationType type);
     ShowNotificationType Check(const Node& node, bool withoutAds);

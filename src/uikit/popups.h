@@ -66,7 +66,7 @@ private:
 
 class ModalPolicy : public Modal {
 public:
-    Ref<Text> ageTxt;
+    Ref<Text> ageTxt;  // the age that is chosen with the slider
     Ref<ClickableText> policyTxt;
     Ref<Slider> slider;  // sets the player's age
     Ref<engine::Button> acceptBtn;

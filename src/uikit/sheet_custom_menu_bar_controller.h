@@ -58,7 +58,7 @@ private:
     Task<> RegisterPages(size_t from, size_t to);  // loads the pages of the tabs `from` to `to` - 1 into sheetContainer
     void Choose(const ButtonSheetUI* tab);
     void SetMoveButtonData(ButtonSheetUI& tab);  // shows the tab's name and red dot on moveButton, the mark of the chosen tab
-    void RemoveDotListener();
+    void RemoveDotListener();                    // ends the updates of moveButton's red dot
     Ref<ButtonSheetDataContainer> _currentButtonDataContainer;  // the name and red dot of the chosen tab
     int _listener = 0;                                          // the number of the listener that keeps moveButton's red dot up to date
     engine::Tween _sliding;

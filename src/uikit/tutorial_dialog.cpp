@@ -9,7 +9,7 @@
 namespace {
 
 struct Sentence {
-    Args args;
+    Args args;             // given to the dialog: the text, what runs when it closes, and how it looks
     bool isAboutOpenPage;  // the sentence is about the page that is open, or just opening
 };
 // The sentences that wait for their turn, and whether one is being shown.

@@ -36,6 +36,7 @@ private:
     // Announces the features that open because the player has reached the quest, stage or floor `value`. Returns whether there are any.
     bool OnReached(UnlockConditionType type, int value);
     static void Announce(FeatureType feature);
+    // Publishes that these features have opened, and announces the first one that has a card for it.
     void UnlockNewFeature(const std::vector<FeatureType>& features);
 
     const UnlockFeature::UnlockFeatureConfigData& _unlockFeatureConfigData;

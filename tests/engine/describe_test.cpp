@@ -110,7 +110,7 @@ TEST_F(TableTest, ReadsRowsInsideRows) {
 TEST_F(TableTest, NamesFileAndLineOfWhatIsWrong) {
     const std::string head = "name,shade,colours,wicks.length,wicks.burn\n", good = head + "A,light,3,10,1\n", oil = "name,value\noil,1\n";
     const struct {
-        std::string lamps, values, error;
+        std::string lamps, values, error;  // the texts of lamps.csv and values.csv, and the error that they cause
     } cases[] = {
         {"name,shade,wicks.length,wicks.burn\nA,light,10,1\n", oil, "lamps.csv:1: column \"colours\" is missing"},
         {"name,shade,colours,colors,wicks.length,wicks.burn\n", oil, "lamps.csv:1: column \"colors\" is unknown"},

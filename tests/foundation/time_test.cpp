@@ -101,7 +101,7 @@ TEST(Clock, TurningItWinsNothing) {
     const struct {
         const char* who;         // what the player does with his clock, in words
         std::vector<int> moves;  // by how many days the clock is turned before each visit
-        int gifts;
+        int gifts;               // how many daily gifts the player gets
     } cases[] = {
         {"comes each day", {0, 1, 1, 1}, 4},
         {"turns it back", {0, -1, -1, -5, 7}, 1},

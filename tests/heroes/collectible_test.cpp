@@ -32,7 +32,7 @@ protected:
     void Own(int id, int level, int copies) { owned[id] = {id, copies, level}; }
 
     engine::Dictionary<int32_t, Thing> owned;
-    CollectibleLadder ladder;
+    CollectibleLadder ladder;  // what is tested: raises and fuses the things in `owned`
 };
 
 }  // namespace

@@ -35,8 +35,8 @@ TEST(Schedule, WindowsOfEvents) {
     GameTest game;
     const DateTime first = DateTime::FromUnixSeconds(1'767'225'600);
     const struct {
-        double now;  // days since the first season began
-        int64_t interval;
+        double now;        // days since the first season began
+        int64_t interval;  // seconds from the start of a season to that of the next; 0: there is only one season
         bool loops, open;
         double start;  // the event's StartTime, in days after the first season began
     } cases[] = {

@@ -55,7 +55,7 @@ public:
         End();
         engine::SetLogSink(before);
     }
-    int steps;
+    int steps;                  // how many random events the history has
     std::string story, errors;  // what happened, and what went wrong: empty if nothing did
 
 private:

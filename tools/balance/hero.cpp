@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int LISTED_LEVELS = 100;
+constexpr int LISTED_LEVELS = 100;  // levels with a price in the table; the game computes the prices of later ones
 
 // An upgrade line: the levels of a stat that the player buys with gold.
 struct StatLine {

@@ -38,7 +38,7 @@ public:
     bool CheckEnterTransition(CharacterState* fromState) override;
 
 private:
-    void OnNewAttack();
+    void OnNewAttack();  // begins the next attack and plays its clip
     void HandleAnimationEvent(const engine::PuppetHappening& happening);
     void FireBullet(int numberShoot);  // fires this many bullets at once
     void LoadDamage();

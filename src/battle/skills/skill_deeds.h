@@ -15,15 +15,15 @@ public:
 
     virtual void Begin(SkillBase& cast) {}  // called when a new cast begins
     virtual void End(SkillBase& cast) {}
-    virtual void Step(SkillBase& cast, float seconds);
-    bool DoOrSchedule(SkillBase& cast);  // acts now, or later if `after` is set; false when there was no target
+    virtual void Step(SkillBase& cast, float seconds);  // called each frame of a cast: acts when the delay of DoOrSchedule is over
+    bool DoOrSchedule(SkillBase& cast);                 // acts now, or later if `after` is set; false when there was no target
 
 protected:
     virtual bool Do(SkillBase& cast) = 0;  // false when there was no target: the trigger does not count then
 
 private:
     friend class SkillBase;
-    float _delayLeft = 0;
+    float _delayLeft = 0;  // seconds until the deed acts, after DoOrSchedule has put it off
 };
 
 // Shoots a bullet from one place of the fight to another.

@@ -28,7 +28,7 @@ private:
     void StartAttack(CharacterBridge* character);  // lets the helper strike, if `character` is a living foe
     void Explosion();
     DamageTransfer _damageTransfer;
-    CharacterRef _hero;
+    CharacterRef _hero;                             // the hero who cast the skill
     Vec2 _offset;                                   // the helper's place, seen from the hero
     float _secondsToWait = 0, _walkedDistance = 0;  // _secondsToWait: until the helper appears and starts to walk
     bool _slash = false, _isBoom = false;           // whether the helper has begun to strike, and whether the explosion has gone off

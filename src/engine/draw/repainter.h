@@ -20,8 +20,8 @@ public:
     };
     Repainter(paint::Surfaces& surfaces, const Brush& brush, const Options& kind) : _surfaces(surfaces), _brush(brush), _options(kind) {}
 
-    void BeginFrame(bool isKeptPictureLost);
-    void Flush();  // paints what has come so far, before all of the frame is known
+    void BeginFrame(bool isKeptPictureLost);  // isKeptPictureLost: whether the picture kept by BeginKeptPicture is gone
+    void Flush();                             // paints what has come so far, before all of the frame is known
     void End();
 
     void BeginKeptPicture(int64_t what) override;  // keeps all that is painted until EndKeptPicture, for later frames; `what`: its id

@@ -48,8 +48,8 @@ struct SaveStore::Data {
     bool stop = false;
     std::error_code problem;  // why the last attempt to write failed
     using Clock = std::chrono::steady_clock;
-    static constexpr std::chrono::milliseconds kPatience{250};  // how long the end of the game may wait for a slow disk
-    std::atomic<Clock::time_point> exitDeadline = Clock::time_point::max();
+    static constexpr std::chrono::milliseconds kPatience{250};               // how long the end of the game may wait for a slow disk
+    std::atomic<Clock::time_point> exitDeadline = Clock::time_point::max();  // when the ending game stops waiting for the disk
     std::thread thread;
 
     Journal journal{folder / "journal"};            // only the writing thread uses it, once Begin() is done

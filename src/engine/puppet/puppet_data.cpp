@@ -292,6 +292,7 @@ private:
         return -1;
     }
 
+    // Makes the parts that the puppet's "draw" lines list, each on the bone that moves it, and gives them their tint and glow.
     void AttachParts() {
         int nearest = 99;
         for (const Line& line : _drawLines) nearest = std::min(nearest, line.depth);

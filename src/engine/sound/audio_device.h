@@ -19,6 +19,7 @@ public:
 
 private:
     struct LatestJobState;
+    // Runs `job` on a thread of its own, once the job before it is done. `job` returns what went wrong, or nothing.
     static Result StartJob(std::string (*job)(bool& isDeviceOpen));
 };
 

@@ -112,7 +112,7 @@ struct UIService {
     // Shows a single reward as a toast, and several as a list.
     static void ShowRewards(const std::vector<ResourceItem>& rewards) { ShowRewards(rewards, true, false, false); }
     static void ShowRewards(const std::vector<ResourceItem>& rewards, bool useActivity) { ShowRewards(rewards, false, useActivity, false); }
-    static void ShowPreviewReward(const std::vector<ResourceItem>& rewards);
+    static void ShowPreviewReward(const std::vector<ResourceItem>& rewards);  // lists rewards that the player can win, and gives none
     static void ShowMiniGameRewards(const std::vector<ResourceItem>& rewards);
     static void ShowFuseEnhanceModal(Args args);
 

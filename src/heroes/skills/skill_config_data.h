@@ -81,7 +81,7 @@ public:
     }
 
     std::map<int32_t, CollectibleLevelCsv> skillLevelMap;
-    engine::Dictionary<int32_t, SkillCommonConfigCsv> skillCommonConfigMap;
+    engine::Dictionary<int32_t, SkillCommonConfigCsv> skillCommonConfigMap;  // the rarity of every skill, by its id
     engine::Dictionary<int32_t, SkillOwnedEffectCsv> skillOwnedEffectMap;
     engine::Dictionary<int32_t, SkillEffectConfigCsv> skillEffectConfigMap;
 

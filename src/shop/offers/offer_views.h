@@ -48,8 +48,8 @@ protected:
     void Created() override;
 
 private:
-    void MakeRoom(float height);  // makes this view taller by `height`, for texts below the rewards
-    engine::Vec2 _usualSize, _usualPlace;
+    void MakeRoom(float height);           // makes this view taller by `height`, for texts below the rewards
+    engine::Vec2 _usualSize, _usualPlace;  // the size of this view and the place of `lines` without the room that MakeRoom adds
     ReusedItems<SegmentRewardUI> _segmentRewards;
 };
 

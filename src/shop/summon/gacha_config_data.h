@@ -85,7 +85,7 @@ private:
 
     std::vector<GachaLevelConfig> levels;
     std::vector<GachaRateConfig> rates;
-    std::vector<GachaGeneralConfig> general;
+    std::vector<GachaGeneralConfig> general;                  // only the first row is used
     std::vector<GachaPriceConfig> priceNormal, pricePremium;  // of a small and of a large summons; only the first row is used
     DESCRIBE(GachaConfigData, levels, rates, general, priceNormal, pricePremium)
 };

@@ -26,7 +26,7 @@ struct PlayerWorldLandCollection : BasePlayerComponent {
     DateTime AdBuffFoundAhead;  // when AdBuffEndTime was found to be further ahead than ads can reach
     PlayerQuestBase WorldQuest{1};
 
-    void OnUnlockNewLand(int landId);
+    void OnUnlockNewLand(int landId);  // adds the land to Lands, unless it is there already
     DESCRIBE(PlayerWorldLandCollection, (NewDayTimeRefresh, Key("new_day_time_refresh")), (WorldLevel, Key("world_level")),
         (WorldExp, Key("world_exp")), (PackBuffBought, Key("pack_buff_bought")),
         (LastTimeUpdateIdleSoul, Key("last_time_update_idle_soul")), (Lands, Key("lands")), (WatchedAdNumber, Key("watched_ad_number")),

@@ -51,7 +51,7 @@ struct PlayerMinerCollection : BasePlayerComponent {
     PlayerMinerArea CurrentArea;               // the highest area that the player has reached; id 0: none
     PlayerMineAreaProcess CurrentAreaProcess;  // the area that the player entered last, and the level reached there
 
-    void OnNewDay();
+    void OnNewDay();  // resets what is counted by day, and empties the market
     int GetItemNonConsumableLevel(ItemNonConsumableType type) const { return Value(ItemNonConsumableLevels, type); }
     int GetItemConsumable(ItemConsumableType type) const { return Value(ItemConsumableQuantities, type); }
     void AddItemConsumable(ItemConsumableType type, int quantity) { ItemConsumableQuantities[static_cast<int32_t>(type)] += quantity; }

@@ -75,6 +75,7 @@ struct MiniGameTutorialRewardCsv {
     DESCRIBE(MiniGameTutorialRewardCsv, floor, step, rewards, isChest)
 };
 
+// A scripted floor: the kind of its room, and how its chest turns out.
 struct MiniGameTutorialFloor {
     int32_t floor = 0;
     MiniGameRoomType roomType = MiniGameRoomType::normal;

@@ -67,6 +67,7 @@ public:
     // Also puts the player on the list, if he has an account and has bought something; with `ignoreBinding` even without these.
     engine::Task<> LoadLeaderboardData(bool ignoreBinding, Callback callback);
     engine::Task<> RemovePlayer();
+    // Returns the player's own row. inLeaderboard: whether `collection` has it; if not, it is made from the present game.
     LeaderboardPlayerData GetCurrentPlayer(const LeaderboardCollection& collection, bool& inLeaderboard);
     std::vector<ResourceItem> GetRewards(int difficulty) const { return _table->GetRewards(difficulty); }
     static int GetDifficultyLevel(int stage) { return stage < 100000 ? stage / 10000 : 10; }

@@ -34,7 +34,7 @@ public:
     BaseQuest(const BaseQuest&) = delete;
 
     const QuestData& Data() const { return _data; }
-    MessageId QuestUpdateMessageId() const { return _updateMessage; }
+    MessageId QuestUpdateMessageId() const { return _updateMessage; }  // the message that is published when the progress has changed
     std::string LocalizeKey() const;
     std::string GetDescription(bool showProgress) const;
     void Dispose();

@@ -41,7 +41,7 @@ public:
     void RateGame();                             // notes that the player has answered: he is never asked again
 
 private:
-    void OnConditionMet(RateUsConditionType type);
+    void OnConditionMet(RateUsConditionType type);  // lets the player be asked to rate the game, once for each condition
     void OnVictory();
     void QueueQuestion();
     Task<> ShowPopUp();
