@@ -72,7 +72,7 @@ struct CampaignConfigData {
 // The foes' strength, stage by stage.
 struct CampaignSpawnLevelData {
     int32_t enemyNumber = 0;
-    std::vector<Unit> attackStat, healthStat, bossAttackStat, bossHealthStat;
+    std::vector<Unit> attackStat, healthStat, bossAttackStat, bossHealthStat;  // each holds one number, unit by unit
     DESCRIBE(CampaignSpawnLevelData, enemyNumber, (attackStat, Columns("attack_{0}")), (healthStat, Columns("health_{0}")),
         (bossAttackStat, Columns("boss_attack_{0}")), (bossHealthStat, Columns("boss_health_{0}")))
 };

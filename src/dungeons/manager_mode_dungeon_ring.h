@@ -18,6 +18,6 @@ protected:
     void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;  // to the analytics
 
 private:
-    void ReturnToTower();
-    Vec2 _workshopAt;  // relative to the camera
+    void ReturnToTower();  // after a won fight: shows the workshop, without the hero
+    Vec2 _workshopAt;      // relative to the camera
 };

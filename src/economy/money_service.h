@@ -38,5 +38,5 @@ public:
     bool IsCheatMoney() { return GetMoney(MoneyType::gem) >= BigNumber(UnitType::B, 5); }  // nobody earns so many gems
 
 protected:
-    void MendRecord(PlayerMoneyCollection& record) override;
+    void MendRecord(PlayerMoneyCollection& record) override;  // files each amount under its own MoneyType
 };

@@ -27,11 +27,12 @@ public:
     const BigNumber& GetStat(StatType stat) const;
     BigNumber GetStatCopy(StatType stat) const { return GetStat(stat); }
     float GetUnScalableStat(StatType stat) const { return GetStat(stat).GetUnit(UnitType::normal); }  // for stats that stay small
+    // The hero: how fast the attack clip plays, 1 as recorded. Foes and pets: they pause for 1 / attack speed seconds after each attack.
     float GetAttackSpeed() const { return GetUnScalableStat(StatType::attack_speed); }
     float GetCriticalChance() const { return GetUnScalableStat(StatType::critical_chance); }
     float GetDoubleShot() const { return GetUnScalableStat(StatType::double_shot); }  // the chance of two shots at once, 0 to 1
-    float GetTripleShot() const { return GetUnScalableStat(StatType::triple_shot); }
-    float GetAdvAtk() const { return GetUnScalableStat(StatType::adv_atk); }  // the share that ADVANCE_ATK adds to the attack
+    float GetTripleShot() const { return GetUnScalableStat(StatType::triple_shot); }  // the chance of three shots at once, 0 to 1
+    float GetAdvAtk() const { return GetUnScalableStat(StatType::adv_atk); }          // the share that ADVANCE_ATK adds to the attack
 
     void AddStat(StatType stat, const BigNumber& value);
     void ReplaceStat(StatType stat, const BigNumber& value);

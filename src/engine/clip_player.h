@@ -38,6 +38,7 @@ protected:
 private:
     void Pose(const ClipKey& key);
     const std::vector<ClipKey>* _keys = nullptr;  // the keyframes of the clip that plays; null: none does
+    // The object's pose before the clip, on which all keys build. _time: seconds since the clip began.
     Vec2 _position, _scale;
     float _rotation = 0, _alpha = 1, _time = 0;
     bool _loops = false;

@@ -18,7 +18,7 @@ public:
 
 private:
     bool& _flag;
-    std::optional<Ref<Component>> _owner;
+    std::optional<Ref<Component>> _owner;  // the component that the flag lies in; none if the flag outlives the scope anyway
 };
 
 }  // namespace engine

@@ -52,6 +52,7 @@ struct Node {
 constexpr std::string_view kObjectAttributes[] = {"name", "pos", "size", "pivot", "anchors", "margin", "scale", "rotation", "active",
     "alpha", "tint", "order", "interactable", "blocksInput", "survives", "greyed"};
 
+// Whether an attribute of this name belongs to the object itself and not to one of its components.
 bool IsObjectAttribute(std::string_view name) {
     return std::find(std::begin(kObjectAttributes), std::end(kObjectAttributes), name) != std::end(kObjectAttributes);
 }

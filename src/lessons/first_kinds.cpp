@@ -326,6 +326,7 @@ bool PointAtEnhanceAll(TutorialUpdater& goal, int type) {
     list->ShowEnhanceAllTutorialHand();
     return true;
 }
+// Points the hand at the button that closes the list of gear of this GearType, if that list is open.
 void PointAtCloseButton(int type) {
     if (auto* list = FindVisibleGearView<ModalGearUI>(type)) list->ShowCloseModal();
 }

@@ -103,6 +103,8 @@ private:
     bool WriteToDevice(Copy& copy);
 
     std::string _collectionName, _playerId, _deviceFileOwnerId;  // _deviceFileOwnerId: the player id in the device's file
+    // Whether the pending record still has to go to the cloud, and to the device. _isSavedWithNextChange: it goes to both once another record is
+    // saved.
     bool _isNeedSaveOnline = false, _isNeedSaveOffline = false, _isSavedWithNextChange = false;
     bool _mayCloudBeNewer = false, _wasSavedBeforeComparison = false;  // _wasSavedBeforeComparison: saved while _mayCloudBeNewer was set
     bool _isDeviceFileDamaged = false;  // whether the device has files of this collection and can read none of them

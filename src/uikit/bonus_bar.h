@@ -13,7 +13,7 @@ public:
     float readyScale = 1;                 // scale of the picture of a chest that can be claimed
     Ref<Image> chest;
     Ref<Object> light, check;  // shown when the chest can be claimed, and once it was
-    Ref<Text> valueTxt;
+    Ref<Text> valueTxt;        // the points that open the chest
     Ref<engine::Button> button;
     DESCRIBE(BonusChest, shut, open, empty, readyScale, chest, light, check, valueTxt, button)
 };

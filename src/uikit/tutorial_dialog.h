@@ -26,7 +26,7 @@ protected:
 
 private:
     void PlaceBoard(BoardPosition position);
-    void MoveBoardAside();
+    void MoveBoardAside();  // moves the board off the widget at which the tutorial's hand points
     void Close();
     Action _closeAction;
     BoardPosition _requestedPosition = BoardPosition::middle;

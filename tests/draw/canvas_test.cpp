@@ -75,7 +75,7 @@ TEST_F(Painting, NineSliceKeepsItsBorders) {
 TEST_F(Painting, ImagesFillByTheirAmount) {
     struct Case {
         ImageStyle style;
-        Vec2 shown, hidden;
+        Vec2 shown, hidden;  // a point that is painted, and one that is not
     };
     const Case cases[] = {
         {{.fill = FillMethod::Horizontal, .amount = .3f}, {25, 50}, {35, 50}},

@@ -236,6 +236,7 @@ private:
 
     // ---- after a defeat: when to challenge the boss again
 
+    // Challenges the boss again once the power has grown by 8 % or three minutes have passed. Returns whether the button was pressed.
     bool ChallengeBoss() {
         const Object* button = _game->Find("screen_main_menu/_levelProgressUi/bossChallengeBtn");
         if (!button || !button->IsActive()) return _defeatedAt = -1, false;
@@ -248,6 +249,7 @@ private:
 
     // ---- pages
 
+    // Opens what a full idle chest or a red dot invites to, and visits the page. False if there is nothing new to follow.
     bool FollowRedDots() {
         auto& idle = PlayerService::Of<IdleRewardService>();
         if (const auto& chest = ScreenMainMenu::FindOpen()->idleRewardBtn->Owner();

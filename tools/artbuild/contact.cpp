@@ -16,6 +16,7 @@ struct Entry {
     cairo_surface_t* picture;
 };
 
+// Paints one rectangle of the picture (sx, sy, sw, sh) into a rectangle of the contact sheet (x, y, width, height).
 void PaintPart(
     cairo_t* cairo, const Entry& entry, double sx, double sy, double sw, double sh, double x, double y, double width, double height) {
     if (sw <= 0 || sh <= 0 || width <= 0 || height <= 0) return;

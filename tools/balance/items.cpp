@@ -141,6 +141,7 @@ private:
             if (boons[i] == id) return {ParseNumber(boons[i + 1]) / 100, ParseNumber(boons[i + 2])};
         return {};
     }
+    // The cells of a table that describe the bonus of a set. gives: what the set raises, such as "boss", "pet_speed" or a StatType.
     std::string EffectOfSet(const std::string& gives) const {
         const std::string value = Share(_items.Number("a set gives " + gives) / 100);
         if (gives == "boss") return "boss_damaged_change,hero,0," + value + ",multiply_add";

@@ -18,6 +18,7 @@ namespace {
 using Row = NumbersFile::Row;
 using enum TutorialType;
 
+// The number of E's constant that is called `word`. Ends the program if there is none.
 template <class E>
 int EnumNumber(const std::string& word) {
     const auto value = engine::EnumValue<E>(word);

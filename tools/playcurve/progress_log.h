@@ -43,6 +43,7 @@ private:
     Settings _settings;
     std::map<int, int> _stages, _mainQuests;  // by day: the farthest stage, and the main quest on the banner, at its end
     bool _areAllGoalsMet = true;              // whether the player's progress has met all goals of the game's balance so far
+    // In seconds; -1: not yet. _tenthWinTime: when the tenth stage was won.
     double _firstWinTime = -1, _firstLossTime = -1, _tenthWinTime = -1;
     double _lastNewStageTime = 0, _longestStageTime = 0,
            _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today

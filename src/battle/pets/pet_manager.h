@@ -17,7 +17,7 @@ public:
 
 private:
     CharacterRef petHolding;  // the pet at this place; null if there is none
-    Vec2 _place;
+    Vec2 _place;              // relative to the hero
     bool _isFlyer = false;
 };
 

@@ -255,6 +255,7 @@ private:
         if (RawBone* place = EntryToFill(_bones, name)) *place = std::move(raw);
     }
 
+    // Gives the puppet its bones, parents first, each with its offset from the parent's joint.
     void PlaceBones() {
         std::vector<PuppetBone>& bones = _data->_bones;
         bones.push_back({.name = "all", .tip = {0, 60}});

@@ -104,8 +104,8 @@ struct UIService {
 
     // ---- short messages and rewards
     static void ShowToastNotification(const std::string& content);
-    static void ShowLogicCodePopup(int logicCode);  // tells the player why an action was refused; logicCode: a LogicCode
-    static void ShowToastPowerChange(const BigNumber& power);
+    static void ShowLogicCodePopup(int logicCode);             // tells the player why an action was refused; logicCode: a LogicCode
+    static void ShowToastPowerChange(const BigNumber& power);  // power: the new one
     static void ShowToastRewards(const std::vector<ResourceItem>& resourceItems);
     static void ShowReward(const ResourceItem& reward);
     static void ShowRewards(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast);

@@ -30,6 +30,7 @@ void Unfold(Object& o, float there, Vec2, Vec2 scale) {
     o.alpha = std::clamp(there * 5, 0.f, 1.f);
 }
 
+// Fades a view in while `there` goes from 0 to 1.
 void Fade(Object& o, float there, Vec2, Vec2) { o.alpha = std::clamp(there, 0.f, 1.f); }
 
 // Moves a view up into its place while `there` goes from 0 to 1.

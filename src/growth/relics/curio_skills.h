@@ -31,6 +31,7 @@ private:
     };
     std::vector<int> EquippedIds() const;
     void Unequip(int id);
+    // Starts and stops the thing's skill whenever its trigger begins and ends to hold, from now until StopListening.
     void WatchTrigger(int id, EquippedThing& worn);
     void StartSkill(int id);
     void StopSkill(int id);

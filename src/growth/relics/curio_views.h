@@ -58,8 +58,8 @@ public:
     Ref<ClickableText> descriptionTxt;
     Ref<BaseButtonUI> equipBtn;
     Ref<SpentButtonHoldUI> enhanceBtn;
-    Ref<Object> enhanceMaxObj, enhanceDot;
-    Ref<BaseButtonUI> cheatBtn;  // for developers: raises the selected thing by ten levels, and gives and equips it
+    Ref<Object> enhanceMaxObj, enhanceDot;  // shown at the highest level, and while the player can pay for the next one
+    Ref<BaseButtonUI> cheatBtn;             // for developers: raises the selected thing by ten levels, and gives and equips it
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalCurioDetail, item, typeTxt, nameTxt, levelTxt, ownedEffectTxt, holder, icon, descriptionTxt, equipBtn, enhanceBtn,
         enhanceMaxObj, enhanceDot, cheatBtn, handTutorial)

@@ -46,6 +46,7 @@ public:
     ResultCode ReduceTimeByGem();
     AdLimit Ads() { return {_config->timeWatchAdsPerDay, GetRecord().NumberWatchAd}; }
     bool CanWatchAd() { return IsBusy() && !Ads().IsUsedUp(); }
+    // Shows an ad that shortens the current research. The callback is told whether the player watched it.
     void ReduceTimeByAd(std::function<void(bool)> callback);
     void RefreshAds();  // begins a new day: no ad counts as watched
 

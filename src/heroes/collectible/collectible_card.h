@@ -10,7 +10,7 @@ public:
     void SetId(int id) { _id = id; }
     int Id() const { return _id; }
     void SetOnClick(std::function<void(int id)> onClick) { _onClick = std::move(onClick); }
-    void SelectItem(int selected) { selectObj->SetActive(selected == _id); }
+    void SelectItem(int selected) { selectObj->SetActive(selected == _id); }     // selected: the id of the selected thing
     void SetEquipped(int equipped) { equippedObj->SetActive(equipped == _id); }  // equipped: the id of the equipped thing
     void SetLockObj(bool isOwned);  // shows the padlock, and the picture in grey, unless the thing is owned
     void SetNoti(bool isShown) {

@@ -69,6 +69,7 @@ private:
     void ShowUpgradeHint();
     void ShowHowToFillSocket();  // points at a button, or says where more things come from
     Task<> PointAt(const BaseButtonUI& button);
+    // Points the tutorial's hand at the first owned thing or, while the player chooses a socket for one, at a free socket.
     Task<> PointAtCardOrSocket();
     ReusedItems<SocketedElement> _elements;
     engine::Life _tutorialHandLife{this};

@@ -12,6 +12,8 @@ public:
     Task<> InitializeHeroAndShopSheet() { return RegisterSheets(true); }
     Task<> InitializedOtherSheets() { return RegisterSheets(false); }  // loads all sheets but those for heroes and the shop
     void OnClickSheetBtn(MenuButtonUI& button) { ProcessWhenClickSheetButton(&button, {}).Forget(); }
+    // Opens the button's sheet with `args`, or closes the sheet if it is open. isSentThere: a link leads the player to the sheet, so an open one
+    // stays open and shows what `args` ask for.
     Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere = false);
     Task<> GoToSheet(SheetType sheetType, int targetId);
     Task<bool> GoToShopSheet(GoToShopMessage target);

@@ -43,7 +43,7 @@ struct PlayerShopCollection : BasePlayerComponent {
     DateTime TimeRefreshDaily, TimeRefreshWeekly;  // the days on which the shop's day and its week last began
     engine::Dictionary<int32_t, PlayerShop> BundlePacks, LimitedPacks, SpecialPacks, GemPacks;
     bool IsFirstPurchase = false, IsFirstShowFirstPurchase = false, IsClaimedFirstPurchase = false;
-    int32_t HeroSelectedInHeroPack = -1;
+    int32_t HeroSelectedInHeroPack = -1;                             // the id of the hero whom the player has chosen; -1: none
     engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // the surprise parcels that have been shown
     std::vector<PaidPurchase> Purchases;                             // every purchase that the player has ever made
     std::vector<GiftClaim> GiftClaims;                   // claims that the server has not answered yet; FinishClaims sends them again

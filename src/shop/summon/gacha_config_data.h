@@ -72,7 +72,7 @@ public:
     int NumberOfGachaNormal() const { return _generalConfig.numberOfGachaNormal; }    // pulls of a small summons
     int NumberOfGachaPremium() const { return _generalConfig.numberOfGachaPremium; }  // pulls of a large summons
     int NumberOfGachaByAdsMin() const { return _generalConfig.numberOfGachaByAdsMin; }
-    int MaxNumberOfWatchAds() const { return _generalConfig.maxNumberOfWatchAds; }
+    int MaxNumberOfWatchAds() const { return _generalConfig.maxNumberOfWatchAds; }  // a day, for each pool
     const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }    // the price of a small summons
     const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }  // the price of a large summons
 

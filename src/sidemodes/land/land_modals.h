@@ -18,7 +18,7 @@ public:
     Ref<Text> _title, classTxt, descriptionTxt, idleSoulTxt, maxStorageTxt;
     Ref<Image> classIcon;
     Ref<ModuleUiItemReward> heroItem;
-    Ref<BaseButtonUI> heroBtn, claimBtn;
+    Ref<BaseButtonUI> heroBtn, claimBtn;  // heroBtn: opens the choice of the hero who works there
     Ref<SpentButtonHoldUI> enhanceBtn;
     Ref<Object> maxObj;  // shown at the highest level
     Ref<TutorialHand> handTutorial;

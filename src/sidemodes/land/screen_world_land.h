@@ -31,8 +31,8 @@ protected:
     void LateFrame(float seconds) override { MoveToModelOnScreen(); }
 
 private:
-    void MoveToModelOnScreen();
-    Ref<Object> _model;  // the land's figure on the map
+    void MoveToModelOnScreen();  // keeps these widgets at the land while the map moves
+    Ref<Object> _model;          // the land's figure on the map
     engine::Tween _filling;
     bool _isCovered = false;  // whether a cloth still lies over the land although the land is open
 };

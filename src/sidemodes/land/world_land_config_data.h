@@ -36,9 +36,9 @@ struct LandDataCsv {
 
 // The boosts for all lands, by ads and by the special pack. A soul boost is a share of the land's basic income: 0.5 adds half of it.
 struct WorldLandAdConfigCsv {
-    int32_t maxPerDay = 0;  // the number of ads whose time fills the progress bar
-    float timePerAd = 0;    // seconds by which each watched ad prolongs the boost
-    float idleSoulMultiplier = 0;
+    int32_t maxPerDay = 0;         // the number of ads whose time fills the progress bar
+    float timePerAd = 0;           // seconds by which each watched ad prolongs the boost
+    float idleSoulMultiplier = 0;  // the share that the ads' boost adds
     // For owners of the special pack: the factor of what a land can store, and the share that is added to its income.
     float packMaxStorageMultiplier = 1, packIdleSoulMultiplier = 0;
     DESCRIBE(WorldLandAdConfigCsv, maxPerDay, timePerAd, idleSoulMultiplier, packMaxStorageMultiplier, packIdleSoulMultiplier)
@@ -82,7 +82,7 @@ public:
     const LandDataCsv* GetLandData(int landId) const { return Find(landDataMap, landId); }
     const WorldLandHeroConfigCsv* GetHeroConfigData(int heroId) const { return Find(heroConfigMap, heroId); }
     const WorldQuestCsv* GetWorldQuestData(int questId) const { return Find(worldQuestMap, questId); }
-    int GetLandUnlockLevelRequired(int landId) const;
+    int GetLandUnlockLevelRequired(int landId) const;  // the world level that opens the land
 
     WorldLandAdConfigCsv adConfig;
     std::map<int32_t, WorldLevelDataCsv> worldLevelMap;

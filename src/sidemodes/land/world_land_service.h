@@ -60,6 +60,7 @@ public:
     ResultCode OnBindingHeroToLand(int heroId, int landId);  // the hero leaves the land where he was
 
     // ---- soul
+    // The soul that the land gathers in IDLE_REWARD_TIME_LOOP seconds with this hero. haveBonusAds: whether the boost for ads counts.
     BigNumber CalculateIdleSoulOfLandPerRound(int landId, int landLevel, int heroId, bool haveBonusAds);
     // The soul that the land gathers in one round of IDLE_REWARD_TIME_LOOP seconds now: more while the bonus for an ad runs.
     BigNumber GetCurrentIdleSoulAddOfLand(int landId, int landLevel, int heroId) {

@@ -76,6 +76,7 @@ public:
     // isQuestMail: whether a main quest has brought the letter. Another letter may have the same id.
     ResultCode HandleOnReadMail(int id, bool isQuestMail);
     ResultCode HandleOnReceiveMail(int id, bool isQuestMail);  // gives the player the letter's rewards
+    // Shows an ad, and then gives the player the letter's rewards. The callback is told whether the player got them.
     void HandleOnViewAdMail(int id, std::function<void(bool)> callback, bool isQuestMail);
     bool CanReceiveAll();
     ResultCode ReceiveAllMails();

@@ -53,6 +53,7 @@ private:
             broken.push_back(fmt::format("main quest {} stood on the banner for {:.0f} minutes of one sitting", _longestQuestId, longest));
         return broken;
     }
+    // Notes how long this main quest has stood on the banner if none has stood there longer.
     static void UpdateLongestTimeOnBanner(int id) {
         const double seconds = engine::Game::Current().ScaledNow() - _bannerStart;
         if (seconds > _longestSeconds) _longestSeconds = seconds, _longestQuestId = id;
