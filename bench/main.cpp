@@ -28,7 +28,7 @@ struct BenchmarkLimit {
 // Only looks benchmarks up, and runs none.
 class BenchmarkFinder : public benchmark::BenchmarkReporter {
 public:
-    bool ReportContext(const Context&) override { return false; }
+    bool ReportContext(const Context&) override { return false; }  // false: nothing is run
     void ReportRuns(const std::vector<Run>&) override {}
 };
 

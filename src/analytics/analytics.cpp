@@ -7,6 +7,7 @@
 
 namespace {
 
+// A fact about the player that is reported to analytics, such as "max_stage".
 struct Property {
     const char* name;
     const char* fallback;  // the value as long as no subsystem gives one

@@ -16,7 +16,7 @@ struct Session {
     int id = 0;
     double startTime = 0;
     std::vector<TrackingEvent> events;
-    std::set<int> completedQuestIds;
+    std::set<int> completedQuestIds;  // quests that have been reported as completed
 };
 
 Session& CurrentSession() { return Singleton::Of<Session>(); }

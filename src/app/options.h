@@ -17,8 +17,8 @@ struct AppOptions {
     bool mute = false;
     std::string withoutLessonsBecause;  // why there are no story and no lessons; empty: there are
     bool watched = true;                // false when there will be neither a window nor a picture
-    std::string language;
-    std::string error;  // what is wrong with the command line, in words for the player
+    std::string language;               // such as "de"; empty: the language of the system
+    std::string error;                  // what is wrong with the command line, in words for the player
 };
 
 AppOptions ReadOptions(const std::vector<std::string>& arguments);

@@ -90,7 +90,7 @@ struct CampaignSpawnLevelConfig {
 
     void Convert();                                              // called after loading: fills the maps from the rows
     CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;  // no foes for a stage without a row
-    CampaignSpawnMessage GetBossSpawnMessage(int stage) const;
+    CampaignSpawnMessage GetBossSpawnMessage(int stage) const;   // the boss's stats; the caller adds its kind
     int GetTotalEnemyNumber(int stage) const;
     DESCRIBE(CampaignSpawnLevelConfig, levels)
 };

@@ -113,8 +113,8 @@ struct DungeonRingConfigData {
     std::vector<RingDungeonRarityConfigCsv> ringRarityConfig;
     std::vector<RingOptionConfigCsv> ringOptionConfig;  // the bonuses that a door's card can offer
     std::vector<DungeonRingSpawnDataCsv> spawnDataMap;
-    std::vector<DungeonRingModeConfigCsv> modeConfig;  // the rooms behind the doors, for each difficulty
-    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;
+    std::vector<DungeonRingModeConfigCsv> modeConfig;            // the rooms behind the doors, for each difficulty
+    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;  // the points that a chosen hero brings, by rarity
     std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;
 
     // canHaveRarity: whether the card may offer to raise the ring's rarity.

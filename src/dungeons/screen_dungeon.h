@@ -33,7 +33,7 @@ public:
     Ref<UIInGameTimeCount> inGameTimeCount;
     Ref<UIBossHealth> bossHealth;
     Ref<Button> runAwayBtn, cheatWin;
-    Ref<FightPrizeUI> prize, consolation;
+    Ref<FightPrizeUI> prize, consolation;  // what a victory and a defeat bring
     DESCRIBE(ScreenDungeon, namesLevel, firstWave, waveWonSprite, levelTxt, (waveTxt, Optional), (waves, Optional), inGameTimeCount,
         (bossHealth, Optional), runAwayBtn, prize, consolation, (cheatWin, Optional))
 

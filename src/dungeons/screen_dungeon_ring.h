@@ -65,6 +65,7 @@ public:
     Ref<DungeonRingCardElement> ringCardSample;  // copied for each door
     Ref<Object> ringSoFar;                       // the picture of the ring, which gets larger from floor to floor
     Ref<Text> ringLevelBonusTxt, ringRarityTxt;
+    // cheatRefreshCardNotWatchAdBtn: brings new cards without an ad.
     Ref<Button> ringDetailBtn, refreshCardBtn, enterBattleBtn, quitDungeonBtn, cheatRefreshCardNotWatchAdBtn, cheatWinBattle,
         cheatLoseBattle;
     // ---- the panel during a fight

@@ -22,5 +22,5 @@ public:
 private:
     ResourceItem RandomItemOf(ResourceType kind, RarityEnum rarity, int quantity);
 
-    std::map<ResourceType, std::function<RarityData()>> _rarityData;
+    std::map<ResourceType, std::function<RarityData()>> _rarityData;  // for each kind: returns the ids of its items, by rarity
 };

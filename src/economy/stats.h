@@ -59,8 +59,8 @@ public:
     StatsEnhance(const Values& values, const BaseValues& baseValue) : _values(values), _baseValue(baseValue) {}
 
     BigNumber GetValue(EnhanceStatType line) const;
-    float GetValueFloat(EnhanceStatType line, bool addBaseValue) const;
-    void SetValue(EnhanceStatType line, const BigNumber& value);  // value: what the line adds to its stat, not its level
+    float GetValueFloat(EnhanceStatType line, bool addBaseValue) const;  // addBaseValue: adds what every hero has of the stat
+    void SetValue(EnhanceStatType line, const BigNumber& value);         // value: what the line adds to its stat, not its level
     BigNumber GetAttack() const;
     BigNumber GetHealth() const;
     BigNumber GetHealthRegen() const;

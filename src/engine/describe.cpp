@@ -94,6 +94,7 @@ static std::string KeyText(const Type& type, const void* key) {
     }
 }
 
+// The name under which a field is saved in `store`.
 static std::string SavedKey(const Field& f, Store store) {
     if (store == Store::Json) return std::string(f.name);
     return f.deviceOnly ? std::string(kDeviceOnlyPrefix) + std::string(f.key) : std::string(f.key);

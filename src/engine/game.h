@@ -147,7 +147,7 @@ private:
         void* what;
         void (*destroy)(void*);
     };
-    std::vector<Cleanup> _cleanup;
+    std::vector<Cleanup> _cleanup;  // how to destroy each of _services, in the order in which they were made
     Random _random;
     // Waits in game time, in real time, in real time without long pauses, and in frames.
     Timers _worldTimers, _realTimers, _pausableTimers, _frameTimers;

@@ -121,9 +121,9 @@ public:
     // ---- tree
     Object* Parent() const { return _parent; }
     std::span<Object* const> Children() const { return _children; }
-    Object* Child(std::string_view name) const;  // a direct child
-    Object* Find(std::string_view name);         // the nearest below, breadth first
-    void SetParent(Object* parent, bool keepPlace = false);
+    Object* Child(std::string_view name) const;              // a direct child
+    Object* Find(std::string_view name);                     // the nearest below, breadth first
+    void SetParent(Object* parent, bool keepPlace = false);  // keepPlace: the object stays where it is in the world
     void SetSiblingIndex(int index);
     void SetAsLast() { SetSiblingIndex(INT32_MAX); }
     Object& Root();

@@ -72,6 +72,7 @@ namespace {
 
 // The columns of one kind of row, and of the rows inside it.
 struct RowColumns {
+    // A field that is written in one column.
     struct PlainColumn {
         const Field* field;
         size_t column;

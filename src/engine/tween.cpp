@@ -77,8 +77,8 @@ struct Tweens::Data {
     std::deque<RunningTween> slots;  // a deque, so that running tweens keep their addresses while handlers start new ones
     std::vector<uint32_t> free;      // the indices of slots without a running tween
     struct List {
-        std::vector<RunningTween*> order;  // the running tweens, the oldest first
-        bool isAdvancing = false, hasEndedTweens = false;
+        std::vector<RunningTween*> order;                  // the running tweens, the oldest first
+        bool isAdvancing = false, hasEndedTweens = false;  // hasEndedTweens: `order` has tweens to remove
     } tweensByClock[ClockCount];
 
     void Set(RunningTween& r, float share);

@@ -216,7 +216,7 @@ protected:
 private:
     void Show(bool cursor);
     std::string _value;
-    size_t _cursor = 0;
+    size_t _cursor = 0;           // in bytes from the start of _value
     bool _isAllSelected = false;  // all of the text is selected: what is typed next replaces it
     float _blinkSeconds = 0;      // since the caret began to blink
 };

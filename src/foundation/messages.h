@@ -56,8 +56,8 @@ class ISubscription {
 public:
     ISubscription() = default;
     explicit ISubscription(std::weak_ptr<MessageHandler> handler) : _handler(std::move(handler)) {}
-    void Unsubscribe();  // a second time does nothing
-    bool IsLive() const;
+    void Unsubscribe();   // a second time does nothing
+    bool IsLive() const;  // whether messages still arrive
 
 private:
     std::weak_ptr<MessageHandler> _handler;

@@ -87,7 +87,7 @@ struct Questions {
     Question<void(const BigNumber& power)> showToastPower;
     // showPreviewReward: lists rewards that the player can win, and gives none.
     Question<void(const std::vector<ResourceItem>& rewards)> showToastRewards, showPreviewReward, showMiniGameRewards;
-    Question<void(const ResourceItem& reward)> showReward;
+    Question<void(const ResourceItem& reward)> showReward;  // shows the reward as a toast
     Question<void(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast)> showRewards;
     Question<engine::Task<>(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title,
         std::string description, std::string sweepButtonName)>

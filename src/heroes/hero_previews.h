@@ -23,7 +23,7 @@ protected:
 
 private:
     Task<> LoadScene();
-    Ref<Object> _scene;
+    Ref<Object> _scene;  // the hero's scene, in `stage`; null until it has been made
     int _heroPreviewId = 0;
     Action _callback;
 };

@@ -47,8 +47,8 @@ class ActivityStory : public Activity {
 public:
     Task<> Initialize(Args args) override;
     std::vector<Ref<StoryPage>> pages;
-    Ref<engine::Button> button;  // covers the whole screen: a tap shows the next picture
-    float _delayTransitionPage = 3;
+    Ref<engine::Button> button;      // covers the whole screen: a tap shows the next picture
+    float _delayTransitionPage = 3;  // seconds for which a finished page stays before the next one comes
     DESCRIBE(ActivityStory, pages, button, _delayTransitionPage)
 
 private:

@@ -291,6 +291,7 @@ class TutorialShowDialogUpdater final : public DialogUpdater {
 
 // ---------------------------------------------------------------- gear, skills, pets
 
+// The visible view of class V that shows gear of this GearType; null if there is none.
 template <class V>
 V* FindVisibleGearView(int type) {
     std::vector<V*> all;
@@ -352,6 +353,8 @@ void HideTutorialHandOnPage(int) {
     if (auto* page = FindVisible<Page>()) page->HideTutorialHand();
 }
 
+// Points the tutorial's hand at the pool of this GachaType; -1: at the one from which the player has drawn least. False if
+// the page is not open or the goal is reached.
 bool PointAtSummonPool(TutorialUpdater& goal, int pool) {
     auto* page = FindVisible<SheetSummon>();
     return page && !goal.IsComplete() && (page->ShowTutorialHand(pool, false, true).Forget(), true);

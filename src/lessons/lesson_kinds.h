@@ -64,6 +64,7 @@ public:
     void TriggerAfterFinish() override {}
 
 protected:
+    // Shows the sentence with this translation key. `then` runs when the player has tapped the sentence away.
     void ShowDialog(std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0);
     void ShowDialogOnce(bool& isShown, std::string_view key, BoardPosition position, Action then = {}, float backgroundAlpha = 0) {
         if (!std::exchange(isShown, true)) ShowDialog(key, position, std::move(then), backgroundAlpha);
@@ -74,6 +75,7 @@ private:
     const std::shared_ptr<bool> _life = std::make_shared<bool>();
 };
 
+// A kind of lesson goal that is run by the class T, which is derived from DialogUpdater.
 template <class T>
 LessonKind MakeDialogKind() {
     return {.make = []() -> std::unique_ptr<TutorialUpdater> { return std::make_unique<T>(); }};

@@ -146,6 +146,7 @@ private:
     // Only a guest's sign-in is kept all the same, and written later (RetryFailedWrite).
     using Snapshot = std::tuple<std::vector<Account>, std::map<std::string, std::string>, std::map<std::string, std::string>, Value, bool>;
     Snapshot TakeSnapshot() const { return {_accounts, _identities, _signedInAs, _device, _areFilesWritten}; }
+    // Returns whether the change was written. If not, restores the state `before`.
     bool KeepChangeIfWritten(const Snapshot& before) {
         if (_areFilesWritten) return true;
         std::tie(_accounts, _identities, _signedInAs, _device, _areFilesWritten) = before;
@@ -162,6 +163,7 @@ private:
         return value;
     }
 
+    // Reads the device's id and who is signed in on the device, once. A new device gets an id.
     void LoadDeviceFile() {
         if (!_device.IsNull()) return;
         _device = ReadFile(DeviceFile());

@@ -44,7 +44,7 @@ private:
     engine::Task<> PlayAd(std::string placement);
     std::string NextAdTemplate();  // the key of the template that the next ad shows; the templates take turns
 
-    bool (*_isReachable)();
+    bool (*_isReachable)();  // whether the ads service can be reached
     Events _events;
     bool _isLoaded = false;
     int _adTemplateNumber = 0;  // the number in the name of the last ad's template; the ads are shown in turn

@@ -5,6 +5,7 @@
 
 namespace outside {
 
+// Checks or claims the code in the request, and returns what the server would answer.
 engine::HttpReply AnswerGiftCode(const engine::HttpRequest& request);
 
 }  // namespace outside

@@ -89,7 +89,7 @@ private:
     }
     std::ofstream _out;
     uintmax_t _size = 0;
-    Value _properties, _changedProperties;
+    Value _properties, _changedProperties;  // facts about the player: all, and those not written to the log yet
 };
 
 // Stands in for the attribution service: writes into the same event log, marked "attribution".

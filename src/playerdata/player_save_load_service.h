@@ -35,6 +35,8 @@ public:
     // SUCCESS; DATA_CONFLICTED: the player has to choose between the copies of device and cloud; FAILED: the device has no data, and the
     // cloud does not answer.
     engine::Task<ResultCode> LoadDataAfterFinishLogin(bool haveInternet);
+    // Called when a guest has connected an account. Returns the same codes; FAILED: the cloud does not answer, and
+    // the player goes on playing.
     engine::Task<ResultCode> LoadDataAfterBinding();
     // Carries out the player's choice between the copy of this device and that of the cloud, for every collection.
     void SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish = {});
@@ -84,7 +86,7 @@ private:
     void WarnIfUnsaved(double now);  // tells the player, from time to time, that the game can't be saved on this device
     void RequireChoiceOfCopy();      // stops saving to the cloud until the player has chosen between the device's copy and the cloud's
     bool IsConflicted();             // whether the player has to choose between the device's copy and the cloud's
-    bool HasDeviceData() const;
+    bool HasDeviceData() const;      // whether this device has a copy of any collection
     void CreateNewPlayer();
     bool CanSaveOnline();
     bool HasCloudData() const;

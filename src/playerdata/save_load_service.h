@@ -93,8 +93,8 @@ private:
         DateTime LastSaveTime() const { return _record ? _record->LastSaveTime : _tree["last_save_time"].AsTime(); }
         engine::Value _tree;
         std::vector<engine::Unknown> _unknownFields;
-        int64_t _saveCount = 0;  // how often this record was saved so far
-        engine::Store _loadedFrom;
+        int64_t _saveCount = 0;     // how often this record was saved so far
+        engine::Store _loadedFrom;  // where _tree comes from
         const std::string& _name;
         RecordPtr _record;
         const engine::Type* _type = nullptr;

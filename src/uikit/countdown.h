@@ -31,7 +31,7 @@ class TimeRemainUiGameTime : public engine::Component, public IUpdateInGameTime 
 public:
     static constexpr double kWarnsAt = 16;  // seconds before the end
     Ref<Text> _timeRemain;
-    engine::Color warningColor = engine::Color::FromHex(0xff5a5a);
+    engine::Color warningColor = engine::Color::FromHex(0xff5a5a);  // the text's colour during the last kWarnsAt seconds
     DESCRIBE(TimeRemainUiGameTime, _timeRemain, warningColor)
     void SetData(Duration timeRemain, Action onFinish = {}, bool showDay = false, Action onCountDown = {}, bool warningRunOutTime = false);
     void DisplayTimeOnly(Duration timeRemain, bool showDay = false);  // shows this time without counting down

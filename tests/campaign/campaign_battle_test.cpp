@@ -29,7 +29,7 @@ struct CampaignBattle : testing::Test {
     CampaignService& campaign = PlayerService::Of<CampaignService>();
     std::vector<int> waves;                                                // the numbers of the waves that have begun, in their order
     int stagesWon = 0, stagesLost = 0, bossesAppeared = 0, announced = 0;  // announced: how many boss fights were
-    double gold = 0;
+    double gold = 0;                                                       // all the gold that foes have dropped
 
     CampaignBattle() {
         Sub(this, MessageId::campaign_wave_change, [this](const Message& m) { waves.push_back(m.As<int>()); });

@@ -42,6 +42,7 @@ protected:
         EffectBase* effect = nullptr;
         return Hero().CharacterEffectBridge->TryGetCurrentEffect(type, {EffectGiver::Relic, relic}, effect);
     }
+    // Plays until the condition holds, and returns how many seconds of game time that took.
     double SecondsUntil(const std::function<bool()>& holds) {
         const double began = game.Game().ScaledNow();
         EXPECT_TRUE(game.PlayUntil(holds, 90));

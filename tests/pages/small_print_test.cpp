@@ -17,6 +17,7 @@ protected:
         if (_reportedFaults.insert(fault).second) ADD_FAILURE() << page << ": " << fault;
     }
 
+    // Reports a text that is cut off, too small to read, or has a number in the English style on a German page.
     void CheckText(std::string_view page, engine::Text& text) {
         constexpr float kSmallest = 11;  // the least font size that can be read, in pixels of the window
         static const std::regex english(R"(\d\.\d)"), dateOrVersion(R"(\d\.\d+\.)");

@@ -291,6 +291,7 @@ private:
         for (const Object* child : from.Children()) CheckObjectCounts(*child);
     }
 
+    // Fails if a fault is found by three checks in a row. `now`: the faults of this check; `before`: for how many checks each has lasted.
     void FailIfFaultPersists(const std::set<std::string>& now, std::map<std::string, int>& before) {
         std::map<std::string, int> counts;
         for (const std::string& what : now)
@@ -340,6 +341,7 @@ private:
     std::map<std::string, int> _endedEventPages, _wrongDots;  // faults on the screen, and for how many checks each has lasted
 };
 
+// Plays some weeks with each seed from `first` on; `end` is the first that is not played.
 void RunForEachSeed(uint64_t first, uint64_t end) {
     for (uint64_t seed = first; seed < end; ++seed) {
         const Journey& journey = kJourneys[seed % std::size(kJourneys)];

@@ -21,7 +21,7 @@ protected:
     GameTest game;
     MoneyService& money = PlayerService::Of<MoneyService>();
     GachaService& gacha = PlayerService::Of<GachaService>();
-    std::vector<GachaResourceData> finds;
+    std::vector<GachaResourceData> finds;  // what the last summons brought
 
     void SetGems(int gems) { money.SetMoney(MoneyType::gem, BigNumber(UnitType::normal, gems)); }
     int Gems() { return money.GetMoney(MoneyType::gem).GetValueInInteger(); }

@@ -46,6 +46,7 @@ struct GameTest::Screen {
     std::optional<engine::Canvas> canvas;
 };
 
+// The frame rates of the options or, if they have none, of the environment variable PACE.
 static std::vector<double> FrameRatesOf(const GameTest::Options& options) {
     std::vector<double> pace = options.pace;
     const char* all = std::getenv("PACE");

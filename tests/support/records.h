@@ -7,6 +7,7 @@
 #include "playerdata/player_collections.h"
 #include "playerdata/player_save_load_service.h"
 
+// Adds all that `value` contains to `out`, each under its path, which begins with `place`.
 inline void Flatten(const engine::Value& value, const std::string& place, std::map<std::string, std::string>& out) {
     static const std::regex clocks(
         "/(save_count|saves|device:.*|player_online_time|online_time|remain_time_use|surprise_gift_remain_time|idle_soul/.*)$");

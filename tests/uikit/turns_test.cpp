@@ -12,6 +12,7 @@ extern const ModalType modal_on_unlock_feature, modal_show_rewards;
 
 namespace {
 
+// Tests the queue in which views that open by themselves wait for their turn.
 struct TurnsTest : testing::Test {
     GameTest game;
     std::string came;  // the letters of the steps that have begun, in this order

@@ -20,8 +20,8 @@ namespace {
 
 struct Arguments {
     Arena::Options arena;
-    float from = 1.5f, every = 0.1f;  // seconds until the first picture, and from one picture to the next
-    int pictures = 8, width = 1080, height = 1440, bulletsAtOnce = 1;
+    float from = 1.5f, every = 0.1f;                                   // seconds until the first picture, and from one picture to the next
+    int pictures = 8, width = 1080, height = 1440, bulletsAtOnce = 1;  // pictures: how many are taken
     bool isBoss = false, firstPictureShowsHeroBeingHit = false, firstPictureShowsHeroStriking = false;
     std::string out, stage;
     std::vector<EnemyType> foes;

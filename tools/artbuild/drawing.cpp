@@ -391,6 +391,8 @@ void FindSprites(pugi::xml_node node, std::vector<pugi::xml_node>& path, std::ve
     }
 }
 
+// Adds the drawings of one SVG to `drawings`: one for each sprite of a sheet, or one for the whole picture.
+// `variant`: `name` is the name of a variant, and the names of the sprites on its sheet begin with `name`.
 void ListSprites(std::shared_ptr<const Source> source, const std::string& name, bool variant, std::vector<Drawing>& drawings) {
     CheckReferences(*source);
     const auto root = source->xml.document_element();

@@ -32,8 +32,8 @@ std::vector<std::function<void()>>& Reports() {
 }
 
 std::string currentFeature;  // the feature whose tables are being written
-bool onlyCheck = false;
-int changed = 0;  // number of tables that differ from their files in assets/tables
+bool onlyCheck = false;      // --check: no table is written
+int changed = 0;             // number of tables that differ from their files in assets/tables
 
 std::string Contents(const fs::path& file) {
     std::ifstream in(file, std::ios::binary);

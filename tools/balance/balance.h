@@ -66,9 +66,9 @@ private:
 struct Reward {
     std::string kind, which;
     int amount = 1;
-    explicit Reward(const std::string& word);
-    int Id() const;             // the number that `which` stands for; -1 if it is empty
-    std::string Cells() const;  // kind, id and amount, as all tables have them
+    explicit Reward(const std::string& word);  // reads "kind/which*amount", such as "money/gem*10"
+    int Id() const;                            // the number that `which` stands for; -1 if it is empty
+    std::string Cells() const;                 // kind, id and amount, as all tables have them
 };
 
 // Writes a table of assets/tables: what was streamed into it goes to the file when it is destroyed, unless the file says that already.

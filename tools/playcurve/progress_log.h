@@ -45,6 +45,7 @@ private:
     bool _areAllGoalsMet = true;              // whether the player's progress has met all goals of the game's balance so far
     // In seconds; -1: not yet. _tenthWinTime: when the tenth stage was won.
     double _firstWinTime = -1, _firstLossTime = -1, _tenthWinTime = -1;
+    // When the player last won a new stage, in seconds of play.
     double _lastNewStageTime = 0, _longestStageTime = 0,
            _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today
     double _lastProgressTime = 0,

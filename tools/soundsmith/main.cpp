@@ -20,7 +20,7 @@ namespace {
 struct Source {
     std::string name, text;
     fs::path patch, made;  // made: the finished clip
-    std::string hash;
+    std::string hash;      // of the patch and this program; empty if the clip could not be made
 };
 
 std::string ReadFile(const fs::path& path) {

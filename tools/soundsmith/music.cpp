@@ -128,7 +128,8 @@ private:
     double Seconds(double steps) const;
 
     const PatchReader& _reader;
-    const Line* _lineThatSetsEcho = &_reader.Lines()[0];
+    const Line* _lineThatSetsEcho = &_reader.Lines()[0];  // named in the error when the echo is too loud
+    // _echoSeconds: until the echo is gone.
     double _tempo = 100, _beatsInBar = 4, _beatUnit = 4, _stepsInWholeNote = 8, _swing = 0, _echoLevel = 0.25, _echoSeconds = 1.3;
     std::map<std::string_view, Voice> _instruments;
     std::map<std::string_view, Section> _sections;

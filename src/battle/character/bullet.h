@@ -59,7 +59,7 @@ private:
     Vec2 ImpactPosition() const;
 
     DamageTransfer _damageTransfer;
-    Vec2 _start, _aim, _direction;
+    Vec2 _start, _aim, _direction;  // _aim: where the bullet is meant to hit
     // _time: seconds since the shot; _left: seconds until the bullet disappears after its hit.
     float _targetX = 0, _flownDistance = 0, _time = 0, _left = 0;
     float _speed = 0, _height = 0;            // units a second and height of the arc, for the present flight

@@ -48,9 +48,9 @@ public:
     virtual ::CharacterStateType CharacterStateType() const = 0;
     virtual void SetCharacterBridge(::CharacterBridge* bridge);
     virtual void EnterBehaviour(float dt, CharacterState* fromState) {}
-    virtual void PreUpdateBehaviour(float dt) {}
+    virtual void PreUpdateBehaviour(float dt) {}  // runs right before UpdateBehaviour
     virtual void UpdateBehaviour(float dt) = 0;
-    virtual void PostUpdateBehaviour(float dt) {}
+    virtual void PostUpdateBehaviour(float dt) {}                     // runs right after UpdateBehaviour
     virtual void ExitBehaviour(float dt, CharacterState* toState) {}  // called when the fighter leaves this state for `toState`
     virtual void CheckExitTransition();                               // queues the states that may follow, Freeze before all others
     virtual bool CheckEnterTransition(CharacterState* fromState) { return true; }

@@ -118,7 +118,7 @@ protected:
     bool Do(SkillBase& cast) override;
 
 private:
-    Ref<Object> _toggledObject;
+    Ref<Object> _toggledObject;  // the object that `part` names
 };
 
 // Bullets that hover around the hero, at the places of the children of `bulletPositions`, and fly off one by one. The cast ends when none is left.

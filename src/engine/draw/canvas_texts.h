@@ -17,6 +17,7 @@ private:
     // The scale for which the letters are drawn: `wanted` or one near it, so that they are not drawn anew at each change. 0: not drawn yet.
     float LetterScale(const TextLayout::Data& text, float wanted) const;
     void AddLetters(const TextLayout::Data& text, const Matrix& m, Vec2 snap, float scale, float outline, const SDL_Color* color);
+    // Draws a sprite that stands between the letters. `size`: of the font; `factor`: below 1 when the text is shrunk to fit into its box.
     void AddPicture(const Sprite& sprite, const Matrix& m, const TextLayout::Data::Glyph& glyph, float size, float factor, float alpha);
 
     const Brush& _brush;

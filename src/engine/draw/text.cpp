@@ -158,6 +158,7 @@ public:
     }
 
 private:
+    // Applies a tag: the text between `<` and `>`, which stand at `from` and before `to`. False if the tag is unknown or wrong.
     bool ReadTag(std::string_view tag, size_t from, size_t to) {
         if (tag == "/b") return Close(BoldTag);
         if (tag == "/color") return Close(ColorTag);

@@ -87,9 +87,9 @@ public:
     // What happened since the last call, in order. Valid until the next one. With a time to wait, sleeps until something
     // happens: for a hidden window.
     std::span<const InputEvent> Poll(int waitMilliseconds = 0);
-    bool IsHidden() const;      // nobody would see a frame
-    const Fit& GetFit() const;  // where the design space lies in the window
-    const FramePace& GetPace() const;
+    bool IsHidden() const;             // nobody would see a frame
+    const Fit& GetFit() const;         // where the design space lies in the window
+    const FramePace& GetPace() const;  // when frames begin on this display
     void SetVerticalSync(bool on);
     void Resize(int width, int height);
     // Opens the keyboard of a phone; `area` is kept in sight.

@@ -586,7 +586,7 @@ private:
     std::vector<Line> _drawLines, _tintAndGlowLines, _skinLines;  // the file's lines that begin with "draw", "tint" or "glow", and "skin"
     std::vector<RawSkin> _skins;
     PuppetClip _clip;
-    std::map<int, Curve> _curves;
+    std::map<int, Curve> _curves;  // the movements in _clip, by bone * PuppetPropertyCount + property
 };
 
 std::shared_ptr<const PuppetData> PuppetData::Load(const std::filesystem::path& file, const ReadText& read) {

@@ -98,6 +98,7 @@ public:
 
     int SkinCount() const { return int(_skins.size()); }
     int FindSkin(std::string_view name) const;
+    // The sprite that this skin shows in place of `sprite`; `sprite` itself if `skin` is -1.
     int SpriteInSkin(int skin, int sprite) const { return skin < 0 || sprite < 0 ? sprite : _skins[skin].wears[sprite]; }
 
 private:

@@ -7,7 +7,7 @@
 // The page of both login calendars; its template says which one. Its button claims all open rewards and closes the page.
 class ActivityEventLogin : public Activity {
 public:
-    std::string event;
+    std::string event;  // the name of the calendar's EventType
     Ref<TimeRemainUI> timeRemainUI;
     Ref<Text> weeklyTabTxt;
     Ref<EventLoginRewardUI> dailySample, cumulativeSample;  // the cells that are copied for each reward of the two lists

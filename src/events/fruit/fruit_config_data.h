@@ -35,14 +35,14 @@ struct FruitConfigData {
     std::vector<SummonLevelRequired> levels;
     std::vector<FruitRewardRate> rates;
     std::vector<FruitRewardDataCsv> fruits;
-    std::vector<WealthyBarDataCsv> wealthyBar;  // the chests on the season's progress bar
-    engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;
+    std::vector<WealthyBarDataCsv> wealthyBar;                             // the chests on the season's progress bar
+    engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;  // the pulls that the day's first, second, … fruit asks for
     engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;
     // How many fruits the player can pick in a day, and the pulls that the last chest on the bar asks for.
     int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;
-    void Convert();                                             // called after loading: fills the maps from the rows
-    int NumberSummonRequired(int currentNumberGetFruit) const;  // the pulls that the next fruit asks for; 0 when none is left
-    const WealthyBarDataCsv* FindBonus(int summonRequired) const;
+    void Convert();                                                // called after loading: fills the maps from the rows
+    int NumberSummonRequired(int currentNumberGetFruit) const;     // the pulls that the next fruit asks for; 0 when none is left
+    const WealthyBarDataCsv* FindBonus(int summonRequired) const;  // the chest for exactly so many pulls; null if there is none
     DESCRIBE(FruitConfigData, levels, rates, fruits, wealthyBar)
 };
 

@@ -25,7 +25,7 @@ public:
     ShowNotificationType GetNotificationType() override;
     ResultCode OnEnterEventCalculate() override;  // returns EVENT_ANGRY_GIANT_SEASON_ENDED if it has closed a season
     bool Enter() override { return Enter(modal_event_angry_giant); }
-    bool EnterShop() { return Enter(modal_event_angry_giant_shop); }
+    bool EnterShop() { return Enter(modal_event_angry_giant_shop); }  // like Enter, but opens the event's shop
     // The result of a past season that the player has not been shown yet.
     const std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage>& SeasonResult() const { return _lastSeasonResult; }
     void OnSeasonResultShown() { _lastSeasonResult.reset(); }
@@ -84,7 +84,7 @@ public:
     ResultCode OnBuyHero();
 
     // ---- the special pack
-    bool IsPurchaseSpecialPack() { return GetRecord().IsPurchaseSpecialPack; }
+    bool IsPurchaseSpecialPack() { return GetRecord().IsPurchaseSpecialPack; }  // whether the player has ever bought it
     void OnPurchaseSpecialPack(const std::string& productId);
 
     // ---- for developers

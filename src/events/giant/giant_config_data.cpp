@@ -17,6 +17,7 @@ const List& RowsOfRank(const std::map<EventAngryGiantRankType, List>& map, Event
     return found == map.end() ? none : found->second;
 }
 
+// The row of this level. Levels above the last row get the last, and levels below the first row get the first.
 template <class Row>
 const Row& RowOfLevel(const std::map<int, Row>& levels, int level) {
     static const Row none{};

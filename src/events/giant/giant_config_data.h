@@ -25,6 +25,7 @@ struct EventAngryGiantConfigCsv {
     float battleDuration = 30;  // seconds
     // A player with fewer keys than maxKeyReset gets the missing ones each day. maxAdReset: how many more keys a day ads can bring.
     int32_t maxKeyReset = 0, maxAdReset = 0;
+    // How often a day the player can renew the shop's goods for free, and by watching ads.
     int32_t numberRefreshShopFree = 0, numberRefreshShopByAd = 0;
     DESCRIBE(EventAngryGiantConfigCsv, battleDuration, maxKeyReset, maxAdReset, numberRefreshShopFree, numberRefreshShopByAd)
 };

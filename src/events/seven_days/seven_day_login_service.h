@@ -43,7 +43,7 @@ public:
     void Initialize() override;
     void UpdatePlayerCollection() override;
 
-    bool IsUnlock() { return GetRecord().IsUnlock; }
+    bool IsUnlock() { return GetRecord().IsUnlock; }  // whether the player has got far enough for this calendar
     bool IsClaimAll() { return GetRecord().CurrentDayIndexCheckIn >= SevenDayLoginConstant::MAX_DAY_INDEX_CHECK_IN; }
     bool IsClaim(int dayIndex) { return GetRecord().CurrentDayIndexCheckIn >= dayIndex; }  // whether that day's reward has been taken
     bool CanCheckIn();

@@ -4,6 +4,7 @@ using engine::LogError, engine::LogWarning;
 
 void ModalContainer::Created() { RegisterName(*this); }
 
+// Puts a closed modal and its backdrop into the pool, or destroys them.
 void ModalContainer::ReleaseView(const Entry& entry) {
     ContainerLayer::ReleaseView(entry.modal.View, entry.modal.PoolingPolicy);
     ContainerLayer::ReleaseView(entry.backdrop, PoolingPolicy::UseSettings);

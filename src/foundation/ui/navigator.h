@@ -177,7 +177,7 @@ private:
     };
     void ReleaseView(const Entry& entry);
     std::vector<Entry> _modals;
-    Ref<Modal> _openingModal;
+    Ref<Modal> _openingModal;          // null while no modal is opening
     bool _closesAfterOpening = false;  // _openingModal was closed while it opened: it closes as soon as it is open
 };
 

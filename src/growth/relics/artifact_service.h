@@ -83,6 +83,7 @@ private:
     // What it costs to raise the artifact from the level below to this one.
     BigNumber GetCostOfLevel(int id, int level) const override { return _config->GetArtifactEnhanceCost(id, level); }
     void Save() override { SavePlayerCollection(); }
+    // FindLevel and FindEquippedId are explained in CurioCollection.
     int32_t* FindLevel(int id, bool add) override;
     int32_t* FindEquippedId(int kind, bool add) override;
     const Artifact::ArtifactConfigData* _config = nullptr;

@@ -15,7 +15,7 @@ public:
     ~CurioSkills() override;
     // Runs the skills of these things and no others. `anew` also restarts the skills that were running before.
     void UpdateEquipped(const std::vector<int>& ids, bool anew = false);
-    void OnEnhance(int id);
+    void OnEnhance(int id);  // gives the running skill of this thing its new level
     const EffectList& GetPassiveEffects() const { return _passiveEffects; }
     void UpdateInGameTime(float dt) override;
 

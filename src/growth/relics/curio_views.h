@@ -140,6 +140,7 @@ protected:
 
 private:
     void ShowPetOrSkillInAction();
+    // The list of the skills or pets that are shown; the other one is empty.
     ReusedItems<SkillElement> _skills;
     ReusedItems<PetElement> _pets;
     std::vector<int> _ids;      // of the pets or skills to show

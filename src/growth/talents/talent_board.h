@@ -50,7 +50,7 @@ public:
     void Open();  // chooses the node being learned, or else GetFirstNodeToLearn(), and scrolls to it
     void ReloadData();
     void Select(int id);
-    int Selected() const { return _selected; }
+    int Selected() const { return _selected; }  // the id of the chosen node
     TalentElement* Find(int id) const;
     // Gets the result of each tap on the learn button. If it is not set, a refusal is shown to the player.
     std::function<void(ResultCode)> onLearn;

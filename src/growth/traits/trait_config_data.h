@@ -91,6 +91,7 @@ struct TraitConfigData {
     const TraitBuffCsv* GetTraitBuff(int id) const;
     const TraitBuffDetailCsv* GetTraitBuffDetail(int id, TraitRarity rarity) const;
     bool TryGetEffectDataFromTrait(int id, TraitRarity rarity, float value, EffectData& effect) const;
+    // The bonuses of this synergy for this number of masks; empty if the number is too low.
     std::vector<EffectData> GetActiveEffectDataFromSynergy(TraitSynergy synergy, int numberHave) const;
     void Convert() const;  // called after loading: reports levels whose chances do not add up to 1
     DESCRIBE(TraitConfigData, rarityRates, buffs, synergyBuffs, traitPointRequire, traitOrbRequire, oldUserLevel)

@@ -24,7 +24,7 @@ struct ZodiacConstant {
 
 struct ZodiacLevelCsv {
     int32_t level = 0, expRequire = 0;  // expRequire: to rise from the level before to this one
-    float attackBuff = 0, hpBuff = 0;
+    float attackBuff = 0, hpBuff = 0;   // parts of the base value: 0.1 adds a tenth
 
     std::vector<EffectData> GetEffectData() const;
     DESCRIBE(ZodiacLevelCsv, level, expRequire, attackBuff, hpBuff)

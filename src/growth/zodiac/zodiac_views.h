@@ -68,7 +68,7 @@ private:
     void PlayAnimRoll();
     void ShowFoundStar();
     void ShowRewards();
-    static Task<> OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards);
+    static Task<> OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards);  // opens the list of these rewards
     std::vector<ResourceItem> _rewards;  // the rewards of the last roll that the player has not seen yet
     Action _afterFinishRoll;
     bool _isOpeningRewards = false;  // whether the list of rewards is about to open

@@ -23,9 +23,9 @@ struct SocketResult : ResultCode {
 
 // The sockets for skills or for pets: how many there are, and what opens them.
 struct SocketKind {
-    int count = 0;               // the number of sockets; the first is 1
-    FeatureType firstFeature{};  // the feature that opens socket 1; the next ones open the other sockets
-    LogicCode notOwned{}, alreadyEquipped{}, notUnlocked{};
+    int count = 0;                                           // the number of sockets; the first is 1
+    FeatureType firstFeature{};                              // the feature that opens socket 1; the next ones open the other sockets
+    LogicCode notOwned{}, alreadyEquipped{}, notUnlocked{};  // why a thing is not equipped
 };
 
 // The sockets for one kind of things: what is in them, which are open, and how things are put in and taken out.
@@ -68,7 +68,7 @@ private:
     void Put(int slot, int id, std::vector<SocketChange>& changes);
 
     SocketKind _kind;
-    const CollectibleLadder* _ownedThings = nullptr;
-    std::function<int32_t*(int slot)> _idInSlot;  // finds the field of the player's record with the id of the thing in a socket
-    std::function<void()> _repairSockets;         // replaces the record's sockets by empty ones if their number is wrong
+    const CollectibleLadder* _ownedThings = nullptr;  // tells which things the player owns
+    std::function<int32_t*(int slot)> _idInSlot;      // finds the field of the player's record with the id of the thing in a socket
+    std::function<void()> _repairSockets;             // replaces the record's sockets by empty ones if their number is wrong
 };

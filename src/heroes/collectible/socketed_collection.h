@@ -53,10 +53,10 @@ private:
     static NotificationType RedDotOf(NotificationType firstSlotRedDot, int slot) {
         return static_cast<NotificationType>(static_cast<int>(firstSlotRedDot) + slot - 1);
     }
-    void RegisterRedDots();            // sets the conditions under which the red dots are shown
-    void UpdateSocketDots();           // shows or hides the red dot of each socket
-    bool CanFillSlot(int slot) const;  // whether the socket is open and empty, and an owned thing could be put there
-    void OnEnhancedOrFused(MessageId message);
+    void RegisterRedDots();                     // sets the conditions under which the red dots are shown
+    void UpdateSocketDots();                    // shows or hides the red dot of each socket
+    bool CanFillSlot(int slot) const;           // whether the socket is open and empty, and an owned thing could be put there
+    void OnEnhancedOrFused(MessageId message);  // saves the change, publishes the message and updates the red dots
     ResultCode SaveAndPublish(const SocketResult& result);
     ResultCode SavePlayersChoice(const SocketResult& result);  // like SaveAndPublish; also records what was equipped, for play tests
     void TrackEquippedItem(int id, int slot) const;            // records an equipped thing for play tests

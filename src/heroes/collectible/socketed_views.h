@@ -37,7 +37,7 @@ protected:
 
 private:
     void OnClickSelect();
-    void OnClickedQuickEquip();
+    void OnClickedQuickEquip();  // equips the thing in a free socket, or lets the player choose a socket
     int _id = CollectibleConstant::NONE;
     bool _isPreviewItem = false;  // a tap shows a preview of the thing instead of opening its page
 };

@@ -31,8 +31,8 @@ class HeroOwnedEffectInfo : public engine::Component {
 public:
     void OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position);
     void OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position);  // explains what an ascension brings
-    void OnClickHeroSkillLock(int level, const Object& position);
-    void TurnOffBoard();  // hides the explanation
+    void OnClickHeroSkillLock(int level, const Object& position);  // says at which level the hero learns the skill
+    void TurnOffBoard();                                           // hides the explanation
     // The boards that explain a badge. Only one is shown: _boardLeft for badges further left, _boardRight for the others.
     Ref<Object> _boardLeft, _boardRight;
     Ref<Text> leftTxt, rightTxt;  // the texts on the two boards

@@ -21,7 +21,7 @@ public:
     Ref<HeroChangeHeroItem> heroItem;
     Ref<ScrollView> scroll;
     Ref<SpentButtonHoldUI> _enhanceBtn, enhanceByElderStoneBtn;
-    Ref<BaseButtonUI> _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn;
+    Ref<BaseButtonUI> _equipBtn, _obtainHeroBtn, ascensionBtn, previewBtn;  // _obtainHeroBtn: leads to where the hero can be won
     Ref<SpentButtonUI> _buyBtn;
     Ref<Text> _obtainTxt;  // tells where the hero can be won, while no button can lead there
     // previewReward: the gem on previewBtn, shown until the player has got the gift for watching the hero's preview.

@@ -34,7 +34,7 @@ private:
     ResourceItem _reward;
     DateTime _timeHeroDie;                             // when the hero last died; unset once a bubble has offered gold for it
     float _timeCoolDown = 0, _deltaTimeMovableAd = 0;  // seconds from one bubble to the next, and since the last one came
-    engine::Life _driftLife{this};
+    engine::Life _driftLife{this};                     // the flight of the present bubble goes on until this ends
 };
 
 // Asks whether the player wants to watch an ad for what the bubble brings. Argument: a ConfirmViewMoveableAdsData.

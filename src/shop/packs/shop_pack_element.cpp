@@ -15,6 +15,7 @@ extern const ModalType modal_swap_hero;
 
 static ShopService& Packs() { return PlayerService::Of<ShopService>(); }
 
+// The name of a lasting advantage that a pack brings; empty for all other goods.
 static std::string NameOfBenefit(ResourceType type) {
     switch (type) {
         case ResourceType::world_pack_increase_idle_reward: return Localized("world_land_pack_item_2");

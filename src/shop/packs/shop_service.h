@@ -64,7 +64,7 @@ public:
     // Gives out paid goods and returns what the player got: chests are opened, and a hero whom the player already owns is replaced by gems.
     std::vector<ResourceItem> GiveGoods(
         const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id, const Payment& payment = {}) const;
-    const PaidPurchase* FindPurchase(const std::string& number);
+    const PaidPurchase* FindPurchase(const std::string& number);  // finds the purchase with this payment number; null if there is none
     void KeepPurchase(PaidPurchase purchase);
     std::vector<GiftClaim>& GiftClaims() { return GetRecord().GiftClaims; }
     // Saves all records now, and returns whether they are on the disk. In developer mode nothing is saved.

@@ -99,8 +99,8 @@ public:
 
 private:
     bool IsSeasonInFuture();
-    void ReturnToPastSeason();  // goes on with a season that ended too early because the clock was wrong
-    void GiveUnclaimedRewards();
+    void ReturnToPastSeason();    // goes on with a season that ended too early because the clock was wrong
+    void GiveUnclaimedRewards();  // gives the player what is left to claim of the ended season
     void BeginSeason();
     // Puts another hero into the pass if the player got the present one elsewhere, or if the table no longer lists him.
     void ReplaceSeasonHeroIfNeeded();

@@ -68,7 +68,7 @@ public:
 private:
     void OnNewDay() override;
     void FillNewRecord(PlayerRouletteCollection& record) override { record.TimeRefresh = TimeService::TodayMidnight(); }
-    RouletteSpin Spin(ResourceFromType from);
+    RouletteSpin Spin(ResourceFromType from);  // turns the wheel and gives out the prize; `from`: whether an ad paid for the turn
 
     const Roulette::RouletteDataConfig* _config = nullptr;
     // Makes the red dot of the wheel appear when the next turn for an ad is ready.

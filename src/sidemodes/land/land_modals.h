@@ -60,7 +60,7 @@ public:
     void ShowTutorialConfirmHero() { handTutorial->PointAt(selectBtn->Owner(), TutorialHandDirection::left_down); }
     void HideTutorial() { handTutorial->Hide(); }
 
-    Ref<Text> classTxt, idleSoulTxt, hintTxt;
+    Ref<Text> classTxt, idleSoulTxt, hintTxt;  // hintTxt: shown until an owned hero is selected
     Ref<Image> classIcon;
     Ref<HeroBindingElement> heroElement;
     Ref<BaseButtonUI> selectBtn;

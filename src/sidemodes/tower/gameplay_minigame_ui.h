@@ -44,6 +44,7 @@ public:
     void OpenIndexes(const std::vector<Array2DIndex>& indexes);  // shows how the fog leaves these patches
     void OpenGate() { gate->SetSprite("tower/gate_open"); }
     void HoldTool(MoneyType held, engine::Vec2 finger);  // lights up the patches that the tool would reach
+    // Lights up these patches and no others. `canOpen` chooses the colour: canOpenColor, or else openedColor.
     void UpdateHighLight(const std::vector<Array2DIndex>& indexes, bool canOpen);
     std::optional<Array2DIndex> IndexAt(engine::Vec2 finger) const;
 
@@ -62,6 +63,7 @@ private:
     static size_t RowMajorIndex(Array2DIndex index) { return static_cast<size_t>(index.row * MiniGameConstant::COLUMN + index.col); }
     // The patch of the wall in this row and column.
     Array2DPoint& PointOf(Array2DIndex index) { return *_points[RowMajorIndex(index)]; }
+    // Shows these patches as they are saved: under fog, or cleared. `blowsAway`: the fog of cleared patches is seen to vanish.
     void ShowFogPatches(const std::vector<Array2DIndex>& indexes, bool blowsAway);
     // Shows the chest once one of its patches is open, and the gate in its place once its reward was claimed.
     void ShowChest();

@@ -86,7 +86,7 @@ private:
     void MoveSlider(float share, engine::Unscaled time);
     std::pair<ProgressReward, ProgressReward> _shownPrizes;  // the last that was reached, and the next
     float _barShare = 0;                                     // how full the bar is, 0 to 1
-    engine::Tween _sliderTween, _rowTween;
+    engine::Tween _sliderTween, _rowTween;                   // fill the bar, and move the row of prizes on
 };
 
 // The page of the Fly Tower, where the player clears fog with tools to find rewards and the way to the next floor.
@@ -119,7 +119,7 @@ private:
     void OnTap(Array2DIndex index);
     void UseTool(MoneyType tool, Array2DIndex index);
     void TakeRewards();  // claims all rewards that lie under cleared patches
-    void OpenChest();
+    void OpenChest();    // lets the player open the floor's chest, and gives out what is in it
     Task<> OnClickGate();
     Task<> Climb();
     void OnClickedAutoBtn();

@@ -59,6 +59,7 @@ public:
     // Success: the code was handled or is on its way. What the server says comes later, as a toast or as rewards.
     Task<ResultCode> ClaimGiftCode(std::string giftCode);
     void FinishClaims();  // sends the open claims again
+    // Handles the server's answer: gives the player the gift in `giftCodeData` if `logicCode` is 0, and else shows the error.
     void OnClaimGiftCode(int logicCode, const std::string& giftCodeData, const std::string& giftCode);
     void AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode);  // gives the player the code's gifts
     static GiftCodeClient::AuthProvider GetDefaultAuthProvider() { return GiftCodeClient::AuthProvider::ANDROID_DEVICE; }

@@ -59,7 +59,7 @@ int StatLevel(const QuestData& d) {
 }
 int TotalPulls(const QuestData& d) { return Asked().gachaPulls(static_cast<int>(SummonPoolOf(d.questTarget))); }
 int ClearedTowerCells(const QuestData&) { return Asked().clearedTowerCells(); }
-int LandLevel(const QuestData& d) { return Asked().landLevel(d.targetId).value_or(0); }
+int LandLevel(const QuestData& d) { return Asked().landLevel(d.targetId).value_or(0); }  // 0 while the land is locked
 
 // A stage or a dungeon's level counts as cleared once the player has reached a higher one. The ring dungeon has no levels.
 int IsLevelCleared(const QuestData& d) {

@@ -49,7 +49,7 @@ private:
     void Start(const Rule& rule);
     void UpdateProgress(int64_t numberAdd);
     void UpdateProgressCustom(int number);  // sets the progress instead of adding to it
-    void PublishProgress();
+    void PublishProgress();                 // marks the quest as done if it is, and tells the subscribers
 
     PlayerQuestBase* _record;
     QuestData _data;

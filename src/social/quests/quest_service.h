@@ -53,6 +53,7 @@ public:
     ShowNotificationType IsHaveClaimableQuest();  // the red dot to show; none when neither a quest nor a chest can be claimed
 
 private:
+    // The claimed chests of a bar, by the points that they require.
     std::vector<int32_t>& ClaimedChests(Bar bar) const {
         return bar == Bar::Day ? _record->DailyBonusRewards : _record->WeeklyBonusRewards;
     }

@@ -31,6 +31,7 @@ CheatTab CopiesTab(
              }}}};
 }
 
+// Returns a function (id, amount) that gives the player gear of this type.
 std::function<void(int, int)> MakeGearGiver(GearType type) {
     return [type](int id, int amount) { PlayerService::Of<GearService>().OnEarn(type, id, amount); };
 }

@@ -45,7 +45,7 @@ struct MerchantModalData {
 class ModalMinerMerchant : public Modal {
 public:
     Ref<Text> goldEarn, levelMerchant;
-    Ref<BaseButtonUI> reRollBtn, pauseBtn, nextBtn;
+    Ref<BaseButtonUI> reRollBtn, pauseBtn, nextBtn;  // reRollBtn and pauseBtn have no function and are always disabled
     Ref<Button> infoBtn;
     Ref<HeroChangeHeroItem> heroItemUI;
     std::vector<Ref<MerchantItemSellUI>> merchantItemSellUIs;

@@ -21,6 +21,7 @@ PlayerMinerArea MinerService::GetCurrentArea() {
     return reached.Id > 0 ? reached : PlayerMinerArea{.Id = 1};
 }
 
+// Puts the player into this area, as if he had passed so many of its levels.
 void MinerService::CheatUnlockArea(int areaId, int level) {
     GetRecord().CurrentArea = {areaId, level};
     SavePlayerCollection();
