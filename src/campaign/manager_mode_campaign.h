@@ -62,7 +62,7 @@ private:
     Ref<CharacterBridge> _boss;
     // _idleGoldEarn: the gold from endless waves that has not been reported to analytics yet
     BigNumber _currentEnemyGoldDrop, _currentBossGoldDrop, _idleGoldEarn;
-    float _goldEarnBuffValue = 1;
+    float _goldEarnBuffValue = 1;                                    // by how much the player's bonuses multiply the gold of foes
     float _timeShowLosePopup = 0, _timerUpdateTrackingIdleEarn = 0;  // seconds since the last card with advice, and since the last report
     // Whether a boss is being announced, and whether the waves are endless, so that their gold is reported.
     bool _isShowActivityBossFight = false, _isTrackingIdleEarn = false;

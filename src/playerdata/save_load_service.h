@@ -49,6 +49,7 @@ public:
     void LoadOffline(std::string playerId);
     // Reads the cloud's copy. Absent: the cloud has none. Failed: the cloud cannot be read.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
+    // Loads another player's record from the cloud in place of this one; keeps this one if there is none.
     engine::Task<> LoadDataOtherUser(std::string playerId);
     // Whether the cloud may have a newer copy than the device, or the only one: the device's newest file was lost, or the cloud has never been
     // asked. This is saved in the device's file until the cloud has answered.

@@ -44,8 +44,8 @@ protected:
 
 private:
     void Show(Duration timeRemain);
-    void StopWarning();
-    void Warning();
+    void StopWarning();                    // gives the text its usual look again
+    void Warning();                        // makes the text red and pulsing and plays a ticking, if SetData has asked for a warning
     void RemoveUpdateTime();               // stops the countdown
     double _end = 0;                       // in game time
     Action _onCountDownAction, _onFinish;  // called at each update before the end, and at the end

@@ -42,7 +42,7 @@ public:
     static int& BlankPlaceCount();
     // How many pictures are being read at this moment: for tools that let time pass faster than a display does.
     static std::atomic<int>& PendingReads();
-    std::vector<std::string>& Problems() { return _problems; }
+    std::vector<std::string>& Problems() { return _problems; }  // why pictures could not be read; the caller may empty the list
 
 private:
     // A sprite's picture in one of three sizes, in colour or in grey.

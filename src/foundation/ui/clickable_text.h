@@ -24,7 +24,7 @@ struct TextDetectCharacterHelper {  // finds the links in a text
     static std::vector<LinkTagIndices> ExtractLinkTagIndices(std::string_view input);
     // Null: the index is in no link.
     static const LinkTagIndices* IsIndexInsideLinkTag(int index, const std::vector<LinkTagIndices>& links);
-    static std::string ExtractContentBetweenLinkTags(std::string_view tagged);
+    static std::string ExtractContentBetweenLinkTags(std::string_view tagged);  // "text" for "<color=…>text</color>"; other texts unchanged
 };
 
 // Opens an address in the device's browser. Anything but a web address is refused, as the device might start a program for it.

@@ -41,9 +41,9 @@ public:
     Duration GetUpdateTimeRemain();     // until the level that is being researched is done
     bool CheckResearchUpdateSuccess();  // finishes the current research if its time is over; returns whether it was
 
-    int GetCostReduceTime();  // the price in gems for finishing now; 0 while nothing is researched
-    bool CanReduceTimeByGem();
-    ResultCode ReduceTimeByGem();
+    int GetCostReduceTime();       // the price in gems for finishing now; 0 while nothing is researched
+    bool CanReduceTimeByGem();     // whether the player has the gems for it
+    ResultCode ReduceTimeByGem();  // finishes the current research at once for this price
     AdLimit Ads() { return {_config->timeWatchAdsPerDay, GetRecord().NumberWatchAd}; }
     bool CanWatchAd() { return IsBusy() && !Ads().IsUsedUp(); }
     // Shows an ad that shortens the current research. The callback is told whether the player watched it.

@@ -20,7 +20,7 @@ struct PlayerZodiacCollection : BasePlayerComponent {
     bool IsSkipAnim = false;
     engine::Dictionary<int32_t, PlayerStar> Stars;
 
-    void OnReceiveStar(int starId, int number, bool& isLevelUp);
+    void OnReceiveStar(int starId, int number, bool& isLevelUp);  // sets isLevelUp to whether the player already had the star
     const PlayerStar* GetPlayerStar(int starId) const { return Stars.Find(starId); }
     DESCRIBE(PlayerZodiacCollection, (TimeRefreshNewDay, Key("time_refresh_new_day")), (PackBuffBought, Key("pack_buff_bought")),
         (WatchAdTicketNumber, Key("watch_ad_ticket_number")), (ZodiacLevel, Key("zodiac_level")), (ZodiacExp, Key("zodiac_exp")),

@@ -66,12 +66,12 @@ private:
     void LoadButtons();
     void Roll(int number);  // rolls so many times, and shows what was found
     void PlayAnimRoll();
-    void ShowFoundStar();
+    void ShowFoundStar();  // lets a light shine in the colour of the rarest star that was rolled
     void ShowRewards();
     static Task<> OpenRewards(Ref<ModalZodiacMain> page, std::vector<ResourceItem> rewards);  // opens the list of these rewards
     std::vector<ResourceItem> _rewards;  // the rewards of the last roll that the player has not seen yet
-    Action _afterFinishRoll;
-    bool _isOpeningRewards = false;  // whether the list of rewards is about to open
+    Action _afterFinishRoll;             // called once, just before the rewards of the roll are shown
+    bool _isOpeningRewards = false;      // whether the list of rewards is about to open
 };
 
 // The page of one figure: its stars, and the bonus for finding all of them.

@@ -10,9 +10,9 @@ class CopiesCard : public engine::Component {
 public:
     void Show(const CollectibleState& state, const engine::Sprite* icon, bool isEquipped);
     void ShowPicture(RarityEnum rarity, const engine::Sprite* icon);  // shows only picture and frame, without the player's level and copies
-    void SetOwned(bool isOwned);
-    void ShowQuickButtons(bool canEquip, bool canUnEquip);             // does nothing on cards without these buttons
-    void CelebrateLevel();                                             // celebrates a new level: the card grows for a moment and sparkles
+    void SetOwned(bool isOwned);                                      // shows a lock and a frame in missingColor unless the thing is owned
+    void ShowQuickButtons(bool canEquip, bool canUnEquip);            // does nothing on cards without these buttons
+    void CelebrateLevel();                                            // celebrates a new level: the card grows for a moment and sparkles
     void SetLevelColor(int levelCompare, const engine::Color& color);  // colours the level if it is below levelCompare; white otherwise
 
     engine::Color missingColor;  // the frame's colour for a thing that is not owned

@@ -43,8 +43,8 @@ private:
     void OnClickEnhance();
     void OnClickEnhanceByElderStone();
     void OnClickEquip();
-    void OnClickBuy();  // buys the selected hero, after asking the player
-    void OnPreviewClose(int heroId);
+    void OnClickBuy();                // buys the selected hero, after asking the player
+    void OnPreviewClose(int heroId);  // gives the player the gift for his first look at this hero
 
     // Restarted when the hand points at the training button anew, so that the old wait does not hide the hand.
     engine::Life _trainingHandLife{this};

@@ -6,8 +6,8 @@
 // The hero's portrait with the sum of all heroes' levels. A tap opens the player's card (ModalMyInfo).
 class PowerUI : public engine::Component {
 public:
-    void SetLevel();  // shows the sum of all heroes' levels
-    void SetIconHero();
+    void SetLevel();     // shows the sum of all heroes' levels
+    void SetIconHero();  // shows the portrait of the hero in use
     void OnClickedMyInfoBtn();
 
     Ref<Text> _totalLevel;  // the sum of all heroes' levels

@@ -124,6 +124,7 @@ private:
     Task<> Climb();
     void OnClickedAutoBtn();
     Task<> RunAutoMode();
+    // For the lesson on the first floors: chooses a new tool as soon as it is found.
     void SelectFoundTool(const std::vector<ResourceItem>& found);
     bool _isBusy = false;  // the floor is changing
 };

@@ -48,7 +48,7 @@ struct PlayerMineMerchantItem {
 
 // ---------------------------------------------------------------- table rows
 
-// What an area of the mine brings while nobody plays. Nothing uses it: the miners earn by the mine's level, see MinerConfigData.
+// What an area of the mine brings while the player is away.
 struct MineIdleRewardConfigData {
     int32_t baseQuantity = 0, bonusPerArea = 0;
     int GetIdleReward(int currentArea) const { return baseQuantity + bonusPerArea * (currentArea - 1); }
