@@ -5,7 +5,7 @@
 
 struct PlayerTrackingCollection : BasePlayerComponent {
     double OnlineTime = 0;  // in seconds
-    int32_t IAPCount = 0;
+    int32_t IAPCount = 0;   // purchases with real money
     DESCRIBE(PlayerTrackingCollection, (OnlineTime, Key("online_time")), (IAPCount, Key("iap_count")))
 };
 

@@ -99,7 +99,7 @@ private:
     void OpenBattleResult(RingBattleResult battleResult, const RingDungeonEndBattleLogicCode& end);
     Ref<ManagerModeDungeonRing> _managerModeDungeonRing;
     std::vector<Ref<DungeonRingCardElement>> _ringCards;
-    std::optional<RingDungeonCardData> _selectingCardData;
+    std::optional<RingDungeonCardData> _selectingCardData;  // the card that the player has tapped, before he enters its battle
 };
 
 // Shows the unfinished ring, and the hero's bonuses that last until the climb is over.

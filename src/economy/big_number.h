@@ -89,7 +89,7 @@ public:
 private:
     static int Compare(const BigNumber& a, const BigNumber& b);
     int Top() const { return 63 - __builtin_clzll(_unitsWithDigit | 1); }
-    static uint64_t Bit(int unit) { return uint64_t{1} << unit; }
+    static uint64_t Bit(int unit) { return uint64_t{1} << unit; }  // the unit's bit in _unitsWithDigit
     void Set(int unit, float digit) {
         _digits[unit] = digit;
         _unitsWithDigit |= Bit(unit);

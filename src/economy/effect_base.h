@@ -17,7 +17,7 @@ public:
     void OnUpdate(float dt);  // called once in each physics step
     void ExitStatus();        // called when the effect's time is up, or earlier to remove it
 
-    CharacterBridge* ownerCharacterBridge = nullptr;
+    CharacterBridge* ownerCharacterBridge = nullptr;  // the fighter who carries the effect
     EffectData effectData;
     float Duration = 0;          // seconds that the effect still lasts
     float IntervalDuration = 0;  // seconds since the last trigger

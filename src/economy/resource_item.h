@@ -20,9 +20,9 @@ ENUM(ResourceFromType, cheat = -1, normal, iap, ads)
 // One line of a reward or a price: 500 gold, a hero, three pets of one kind.
 struct ResourceItem {
     ::ResourceType ResourceType = ::ResourceType::money;
-    int32_t ResourceId = 0;  // which money, pet, hero ...; a rarity for the random kinds
-    BigNumber ResourceBigNumber;
-    int32_t ResourceData = 0;  // a further number from the reward's table row; it is saved, but nothing uses it
+    int32_t ResourceId = 0;       // which money, pet, hero ...; a rarity for the random kinds
+    BigNumber ResourceBigNumber;  // how much or how many
+    int32_t ResourceData = 0;     // a further number from the reward's table row; it is saved, but nothing uses it
 
     ResourceItem() = default;
     ResourceItem(::ResourceType type, int32_t id, const BigNumber& amount, int32_t data = 0)

@@ -18,7 +18,7 @@ struct Http::Data {
         Completion<HttpReply>* answer = nullptr;
     };
     CURLM* multi = nullptr;
-    double requestTimeout = 10, connectTimeout = 10;
+    double requestTimeout = 10, connectTimeout = 10;  // in seconds
     std::map<CURL*, std::unique_ptr<RunningRequest>> running;
     std::map<std::string, Server> servers;
 

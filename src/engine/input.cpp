@@ -10,8 +10,8 @@ namespace engine {
 
 namespace {
 
-constexpr float kDragDistance = 12;
-constexpr double kDoubleTap = 0.3;  // seconds
+constexpr float kDragDistance = 12;  // units that a finger moves before its touch becomes a drag
+constexpr double kDoubleTap = 0.3;   // seconds
 constexpr float kDoubleTapDistance = 60;
 
 // Calls a hook of a widget, if that still exists. An error in it is logged and goes no further.

@@ -33,7 +33,7 @@ struct RingSkillRarityConfigCsv {
 };
 
 struct RingCostDetailCsv {
-    int32_t ringStar = 0, enhanceCost = 0, dismantleReward = 0;
+    int32_t ringStar = 0, enhanceCost = 0, dismantleReward = 0;  // enhanceCost and dismantleReward: ring dust
     DESCRIBE(RingCostDetailCsv, ringStar, enhanceCost, dismantleReward)
 };
 
@@ -48,8 +48,8 @@ struct RingConfigData {
     float GetEquippedStat(StatType statType, int totalLevel) const;  // the worn ring's bonus to this stat; 0 if it has none
     int GetRingSkillId(RarityEnum rarity) const;                     // a random one of that rarity
     bool TryGetRingSkillEffectData(RarityEnum rarity, int ringSkillId, int level, EffectData& effect) const;
-    BigNumber GetRingEnhanceCost(int ringStar) const;  // the cost of reaching this star
-    BigNumber GetRingDismantleReturn(int ringStar) const;
+    BigNumber GetRingEnhanceCost(int ringStar) const;      // the cost of reaching this star
+    BigNumber GetRingDismantleReturn(int ringStar) const;  // the dust that dismantling a ring with so many stars pays
     DESCRIBE(RingConfigData, equipped, skills, costs, numberUpEnhanceCost, numberUpDismantleReward)
 
 private:

@@ -50,7 +50,7 @@ public:
     // Whether the player has got the gems for his first visit to the support page.
     bool IsGetSupportGift() { return GetRecord().IsGetSupportGift; }
     bool IsRename() { return GetRecord().IsRename; }  // whether the player has changed his name before
-    float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }
+    float GetPlayerOnlineTime() { return static_cast<float>(GetRecord().PlayerOnlineTime); }  // seconds played in all
     void SetPlayerOnlineTime(int64_t time);  // adds so many seconds to the time that the player has played
     void OnLogin();
     void CountSave(bool mayBeSent);  // to be called before each save; `mayBeSent`: the cloud may get it, too

@@ -12,7 +12,7 @@ class SettingService final : public PlayerServiceOf<PlayerSettingCollection> {
 public:
     SettingService();
     void Initialize() override { CreateOrLoadPlayerCollection(); }
-    void UpdatePlayerCollection() override;
+    void UpdatePlayerCollection() override;  // also applies the switches of the save that was read
 
     bool IsEnableBmg() { return GetRecord().IsEnableBMG; }  // whether music plays
     bool IsEnableSoundEffect() { return GetRecord().IsEnableSoundEffect; }

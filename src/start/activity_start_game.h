@@ -20,7 +20,7 @@ private:
     Task<> LookForInternet();  // finds out whether the device is online, for _haveInternet
     Task<> InitializeFirebase();
     Task<> AskToSignIn();
-    Task<> LoadSchedules();
+    Task<> LoadSchedules();  // loads the times at which events run and packs are sold
     Task<> LoadPlayerData();
     Task<> LoadPlayerDataAgain();
     Task<> OnFinishLoadData();

@@ -88,6 +88,7 @@ public:
     // The settings of the bubble that drifts across the screen and offers an ad.
     const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
     int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }  // ads watched so far to get the bonus hero
+    // The hero that a player gets for watching ads, and how many ads it takes.
     const Ads::FirstAdBonusCsv& GetFirstAdBonusCsv() const { return _adsConfigData->firstAdBonusCsv; }
     bool CanClaimFirstAdBonus();  // whether enough ads were watched, and the player does not own the bonus hero yet
     bool IsClaimFirstAdBonus();   // true as soon as the player owns the bonus hero

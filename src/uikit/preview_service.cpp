@@ -14,6 +14,7 @@ static void ShowPage(ModalType page, int id) {
     if (FeatureGate::HasView(EnumName(page))) UIService::OpenModalPreview(page, {id}).Forget();
 }
 
+// Returns what opens the page of a hero from a pass; empty for any other hero.
 static Action FindHeroPreview(int heroId, bool isFromBattlePass, bool isFromFlameBornPass) {
     if (isFromBattlePass ? heroId != kPassHero : !isFromFlameBornPass) return {};
     const ModalType show = isFromBattlePass ? modal_preview_hero_battle_pass : modal_preview_hero_flame_born_pass;

@@ -21,6 +21,7 @@ class SheetMoveableButtonUI : public engine::Component {
 public:
     void SetData(const std::string& buttonName, ShowNotificationType type);
     void UpdateNoti(ShowNotificationType type) { ShowDot(*_notiBadge, type); }
+    // Shows or hides the sign that an ad waits.
     void SetAdNotiObj(bool value) {
         if (_notiAd) _notiAd->SetActive(value);
     }

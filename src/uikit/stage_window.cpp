@@ -5,6 +5,7 @@
 #include "engine/painter.h"
 
 namespace {
+// All StageWindows of a game that are enabled. StageWindow::Of returns the one that was enabled last.
 struct EnabledStageWindows {
     std::vector<Ref<StageWindow>> windows;
 };

@@ -122,6 +122,7 @@ TEST(BigNumber, Compares) {
 TEST(BigNumber, ReadsWellAtEverySize) {
     const struct {
         BigNumber number;
+        // The expected texts: without decimals below 1000, with them, and in percent.
         const char *whole, *exact, *percent;
     } cases[] = {
         {{}, "0", "0", "0%"},

@@ -67,6 +67,7 @@ protected:
     std::string log;
     LogSink before = SetLogSink([this](LogLevel, std::string_view line) { log += std::string(line) + "\n"; });
 
+    // Writes the views that the tests open, and returns the folder with them.
     std::filesystem::path Assets() {
         std::filesystem::create_directories(folder / "views");
         for (const char* view : {"navigator.xml", "DefaultModalBackdrop.xml"})

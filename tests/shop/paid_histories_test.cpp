@@ -177,6 +177,7 @@ private:
         Play(device);
     }
 
+    // Sets the device's clock ahead by so many days, or back if negative, and plays on.
     void TurnClock(Device& device, double ahead) {
         _wasClockWrong = true;
         device.ahead = ahead;

@@ -48,6 +48,7 @@ private:
     // When the player last won a new stage, in seconds of play.
     double _lastNewStageTime = 0, _longestStageTime = 0,
            _longestStageTimeToday = 0;  // _longestStageTime: the longest time that a new stage has taken, in all and today
+    // _lastProgressTime: when the player last bought, opened or won something.
     double _lastProgressTime = 0,
            _longestPauseToday = 0;  // _longestPauseToday: the longest time today without anything bought, opened or won
     // _nextStage: the first stage that the player has not won yet. _slowestStage: the one that took longest.

@@ -7,4 +7,4 @@
 
 // `sections`: the samples at which the sections of the piece begin. When the game resumes music, it starts at one of them.
 void WriteOgg(const std::filesystem::path& path, const std::vector<Samples>& channels, const std::vector<size_t>& sections = {});
-std::vector<Samples> ReadOgg(const std::filesystem::path& path);
+std::vector<Samples> ReadOgg(const std::filesystem::path& path);  // returns the samples of each channel

@@ -60,7 +60,7 @@ private:
         std::erase_if(_actions, [](const auto& a) { return !a.first; });
         _hasRemovedActions = false;
     }
-    std::vector<std::pair<const void*, Action>> _actions;
-    int _sendDepth = 0;               // how many calls of the event are running, one within another
-    bool _hasRemovedActions = false;  // whether `_actions` still holds removed callbacks, to be erased after the event
+    std::vector<std::pair<const void*, Action>> _actions;  // each with its owner; null as the owner: removed
+    int _sendDepth = 0;                                    // how many calls of the event are running, one within another
+    bool _hasRemovedActions = false;                       // whether `_actions` still holds removed callbacks, to be erased after the event
 };

@@ -22,7 +22,7 @@ protected:
 
 private:
     void Show();
-    float _totalTime = 0;
+    float _totalTime = 0;  // seconds from which it counts down
     double _endTime = 0;
     std::function<void()> _onFinish;
 };

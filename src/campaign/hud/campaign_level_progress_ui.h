@@ -10,8 +10,8 @@ public:
     void OnStageChange();
     void LoadStageProgress(int currentWave);
     void OnWaveChange(int currentWave);
-    void RemoveBossFight();  // hides the boss's health and the clock of the fight
-    void StartCountBossFightTime();
+    void RemoveBossFight();          // hides the boss's health and the clock of the fight
+    void StartCountBossFightTime();  // shows the clock of the fight and starts it
     void StopCountBossFightTime() { bossFightInGameTime->Stop(); }
     void OnHeroDie() { StopCountBossFightTime(); }
     void OnClickChallengeBoss();

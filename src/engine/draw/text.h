@@ -31,7 +31,7 @@ public:
 
 private:
     std::unique_ptr<Data> _data;
-    std::vector<std::pair<Color, Color>> _colorReplacements;
+    std::vector<std::pair<Color, Color>> _colorReplacements;  // the colour that a text asks for, and the one in which it appears
 };
 
 enum class HorizontalAlign : uint8_t { Left, Center, Right };

@@ -36,7 +36,7 @@ private:
     void Forget();
     std::filesystem::path _file;
     mutable std::mutex _journaledFilesMutex;  // locked while `_journaledFiles` changes
-    Files _journaledFiles;
+    Files _journaledFiles;                    // what the journal holds: the latest content of each file
     off_t _length = 0;
 };
 

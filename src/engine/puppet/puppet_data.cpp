@@ -399,6 +399,7 @@ private:
         return bone;
     }
 
+    // Adds a keyframe to a slot: one property of one bone.
     void SetKey(int slot, PuppetKey key) {
         Curve& curve = _curves[slot];
         if (curve.isWave) Fail("a wave moves this already");

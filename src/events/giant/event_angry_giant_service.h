@@ -32,7 +32,7 @@ public:
     bool IsSeasonOver() { return CountSeasonsSinceRecord() > 0; }  // whether the record's season has ended and is not closed yet
 
     // ---- the ranking
-    std::vector<EventAngryGiant::PlayerEventAngryGiantBot> GetRankingPlayers();
+    std::vector<EventAngryGiant::PlayerEventAngryGiantBot> GetRankingPlayers();  // the rivals and the player, best first
     // What this place in the season's table brings, to a rival or to the player: rewards, and a rise or fall in rank.
     const EventAngryGiant::AngryGiantRankPositionCsv& GetRankPositionDataForBot(int place) {
         return Data().GetRankPositionData(GetRank(), place);

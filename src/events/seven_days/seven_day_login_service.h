@@ -8,6 +8,7 @@
 #include "uikit/notification_service.h"
 
 struct SevenDayLoginConstant {
+    // The main quest with which the daily rewards begin, and the index of the last day; the first is 0.
     static constexpr int MAIN_QUEST_ID_CONDITION = 30, MAX_DAY_INDEX_CHECK_IN = 6;
 };
 

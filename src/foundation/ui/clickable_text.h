@@ -48,7 +48,7 @@ private:
     ClickAction _onClickAction;
     ClickableTextDescriptionMessage _message;  // the shown text and its links
     std::vector<Ref<Object>> _allLines;        // the underlines of the links
-    engine::Vec2 _lastSize;
+    engine::Vec2 _lastSize;                    // the text's size when the links were last underlined
     bool _isTextNew = false;
 };
 

@@ -60,6 +60,7 @@ public:
     int64_t GetAutoBoosterRemainTime() { return GetRecord().UnlockAutoBooster ? -1 : 0; }  // -1: without an end
     void OnClickBoosterMainMenu();  // counts a tap on the main menu's button for boosters
     int GetBoosterMainMenuClickTime() { return GetRecord().BoosterMainMenuClickTime; }  // how often the main menu's button was tapped
+    // Looks at the first booster that is not running: `dot` if the player can start it free, else `ad`. If all are running: `none`.
     ShowNotificationType GetShowNotificationType();
     void ShortenRunningBoosters(float seconds);  // shortens all running boosters by this time of play
 

@@ -75,8 +75,8 @@ public:
     bool IsArtifactUnlocked(int artifactId) const;  // whether the artifact is owned and its god's land has reached the required level
     bool IsAnyArtifactUnlocked() const;
     std::string GetArtifactUnlockDescription(ArtifactType artifactType) const;
-    bool IsHaveArtifactCanEquip() const;  // whether the player owns an artifact of a god whose place is empty
-    ResultCode OnBuyArtifact(int artifactId);
+    bool IsHaveArtifactCanEquip() const;       // whether the player owns an artifact of a god whose place is empty
+    ResultCode OnBuyArtifact(int artifactId);  // buys the artifact for soul
 
 private:
     void MendRecord(PlayerArtifactCollection& record) override;

@@ -20,8 +20,8 @@ struct CurioSkillEffectCsv {
     EffectType effectType = EffectType::stat_change;
     EffectTarget effectTarget = EffectTarget::hero;
     CalculationType effectCalculation = CalculationType::none;
-    float effectDuration = 0, effectInterval = 0;
-    int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
+    float effectDuration = 0, effectInterval = 0;  // in seconds
+    int32_t effectTargetId = 0;                    // its meaning depends on effectType: see EffectType
     DESCRIBE(CurioSkillEffectCsv, effectValue, effectEnhanceValue, effectType, effectTarget, effectCalculation, effectDuration,
         effectInterval, effectTargetId)
 };

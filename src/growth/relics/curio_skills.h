@@ -35,7 +35,7 @@ private:
     void WatchTrigger(int id, EquippedThing& worn);
     void StartSkill(int id);
     void StopSkill(int id);
-    void ReloadPassiveEffects();
+    void ReloadPassiveEffects();  // collects the effects of equipped passive skills whose trigger is met
 
     CurioCollection& _collection;
     engine::Dictionary<int, EquippedThing> _equippedThings;

@@ -22,6 +22,7 @@ static MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
 static std::string StarName(int starId) { return Localized("zodiac_star_name_" + std::to_string(starId)); }
 static std::string Percent(float share) { return BigNumber(UnitType::normal, share).GetValueTextInPercent(); }
 
+// Makes the view of a constellation with its stars and lines. Null if there is no template for it.
 static ZodiacTypeElement* MakeFigure(Object& content, ZodiacType type) {
     Object* figure = content.GetGame().GetTemplates().Make(std::string(EnumName(type)) + "_type", &content);
     return figure ? figure->Get<ZodiacTypeElement>() : nullptr;

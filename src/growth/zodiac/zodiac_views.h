@@ -139,7 +139,7 @@ protected:
 
 private:
     void OnSelectStar(int starId);
-    void LoadEquipButtons();
+    void LoadEquipButtons();  // shows the button that fits the chosen item: equip, remove or none
     ReusedItems<EquipItemElement> _items;
     int _starId = 0, _itemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
 };

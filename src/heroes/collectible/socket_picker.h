@@ -80,7 +80,7 @@ protected:
 
 private:
     void BeginPickingSocket(int id);  // id: the thing that is to be put into the socket that the player picks
-    void Choose(int slot);
+    void Choose(int slot);            // puts the thing into this socket, and ends the choice
     void End();
     void OnClick(SocketUI& socket);
 

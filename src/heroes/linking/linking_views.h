@@ -46,7 +46,7 @@ private:
     ReusedItems<LinkingItemViewUI> _itemViews;
     ItemLinkingType _itemLinkingType = ItemLinkingType::gear_weapon;
     int _id = 0;
-    std::function<void(int)> _onClickEnhance;
+    std::function<void(int)> _onClickEnhance;  // gets the set's id
 };
 
 // The page that lists the sets of weapons, of pets or of skills. A set gives the hero a bonus for the levels of its things.

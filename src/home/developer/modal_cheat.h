@@ -10,9 +10,9 @@ public:
     void SetData(const CheatTab& tab);
     Ref<Text> title;
     Ref<Object> fields, buttons;
-    Ref<engine::TextInput> inputSample;
-    Ref<engine::DropDown> choiceSample;
-    Ref<BaseButtonUI> buttonSample;  // copied for each button
+    Ref<engine::TextInput> inputSample;  // copied for each field to write into
+    Ref<engine::DropDown> choiceSample;  // copied for each field that offers a choice
+    Ref<BaseButtonUI> buttonSample;      // copied for each button
     DESCRIBE(CheatTabUI, title, fields, buttons, inputSample, choiceSample, buttonSample)
 
 private:

@@ -21,7 +21,7 @@ public:
     bool IsSheetTypeInActive(SheetType sheetType) const;  // whether this page is the open one
     void OnInMainMenuChange(bool value);                  // value: whether the home screen is open without a sheet over it
     void ShowTutorialHand(SheetType sheetType);
-    void ShowHandCloseSheet(SheetType sheetType);
+    void ShowHandCloseSheet(SheetType sheetType);  // the tutorial's hand points at the sheet's button until the sheet closes
     void HideTutorialHand();
 
     Ref<SheetContainer> sheetContainer;

@@ -46,5 +46,5 @@ private:
     PlayerStatsService* _service = nullptr;
     StatRowModel* _model = nullptr;
     ISubscription _unlockSubscription;
-    engine::Color _costColor;
+    engine::Color _costColor;  // of a cost that the player can pay
 };

@@ -19,7 +19,7 @@ public:
 private:
     void Move(float x);
     float _leftPos = 0, _rightPos = 0, _dragStart = 0;
-    std::function<void(float)> _onDrag;
+    std::function<void(float)> _onDrag;  // gets the knob's x
     std::function<void()> _onEndDrag;
 };
 

@@ -69,12 +69,12 @@ public:
     const GachaRateConfig& GetGachaRateConfig(int summonLevel) const;  // beyond the table: its nearest row
     std::vector<GachaRateConfig> GetGachaRateConfigs() const;
     int MaxGachaLevel() const { return _maxGachaLevel; }
-    int NumberOfGachaNormal() const { return _generalConfig.numberOfGachaNormal; }    // pulls of a small summons
-    int NumberOfGachaPremium() const { return _generalConfig.numberOfGachaPremium; }  // pulls of a large summons
-    int NumberOfGachaByAdsMin() const { return _generalConfig.numberOfGachaByAdsMin; }
-    int MaxNumberOfWatchAds() const { return _generalConfig.maxNumberOfWatchAds; }  // a day, for each pool
-    const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }    // the price of a small summons
-    const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }  // the price of a large summons
+    int NumberOfGachaNormal() const { return _generalConfig.numberOfGachaNormal; }      // pulls of a small summons
+    int NumberOfGachaPremium() const { return _generalConfig.numberOfGachaPremium; }    // pulls of a large summons
+    int NumberOfGachaByAdsMin() const { return _generalConfig.numberOfGachaByAdsMin; }  // pulls of the first summons by ad
+    int MaxNumberOfWatchAds() const { return _generalConfig.maxNumberOfWatchAds; }      // a day, for each pool
+    const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }        // the price of a small summons
+    const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }      // the price of a large summons
 
 private:
     std::map<int, GachaLevelConfig> _levelMap;  // by summon level

@@ -25,7 +25,7 @@ protected:
 
 private:
     void UpdateAdsButton();
-    void OnClickedGacha(bool isPremium);
+    void OnClickedGacha(bool isPremium);  // isPremium: the large summons
     void OnClickedAds();
     int _currentLevel = 1;
     bool _inTutorial = false;  // whether a lesson is running that goes on in the page with the summoned things

@@ -16,7 +16,7 @@ public:
 
     // classTxt: the land's class; a hero of the same class gathers more there.
     Ref<Text> _title, classTxt, descriptionTxt, idleSoulTxt, maxStorageTxt;
-    Ref<Image> classIcon;
+    Ref<Image> classIcon;  // of the land's class
     Ref<ModuleUiItemReward> heroItem;
     Ref<BaseButtonUI> heroBtn, claimBtn;  // heroBtn: opens the choice of the hero who works there
     Ref<SpentButtonHoldUI> enhanceBtn;
@@ -62,7 +62,7 @@ public:
 
     Ref<Text> classTxt, idleSoulTxt, hintTxt;  // hintTxt: shown until an owned hero is selected
     Ref<Image> classIcon;
-    Ref<HeroBindingElement> heroElement;
+    Ref<HeroBindingElement> heroElement;  // copied for each hero
     Ref<BaseButtonUI> selectBtn;
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalHeroSelect, classTxt, idleSoulTxt, hintTxt, classIcon, heroElement, selectBtn, handTutorial)

@@ -39,6 +39,6 @@ private:
     void AnimateViewWidth(float size);
     float ViewHeightForWidth(float size) const;
     Vec2 KeepInsideMap(Vec2 at, float size) const;
-    engine::Tween _zooming, _moving;
-    float _size = 0;  // the present width of the view, in world units
+    engine::Tween _zooming, _moving;  // the movements of the camera
+    float _size = 0;                  // the present width of the view, in world units
 };

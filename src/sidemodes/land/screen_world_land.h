@@ -21,7 +21,7 @@ public:
 
     void InitData(const PlayerLand* playerLand);
     void LoadProgress(const PlayerLand* playerLand);
-    void OnLandUpdate();
+    void OnLandUpdate();                           // shows the land anew after a change
     bool IsCovered() const { return _isCovered; }  // whether the land is open, but the player has not seen it yet
     Task<> Uncover();                              // draws the cloth off the model
 
@@ -86,8 +86,8 @@ protected:
     void Created() override;
 
 private:
-    void LoadLevelDetail();
-    void LoadWorldQuest();  // shows the present quest and its reward
+    void LoadLevelDetail();  // shows the world's level and experience
+    void LoadWorldQuest();   // shows the present quest and its reward
     void OnClickQuest();
     void OnClickShop();
     Task<> ShowNewLands();

@@ -97,7 +97,7 @@ public:
     Ref<TimeRemainUI> _timeRemainUI;
     Ref<Object> _maxObj, _blockClick, autoModeButton;  // shown while torches are full; the other two during an automatic run
     std::vector<Ref<TowerTool>> tools;
-    Ref<BaseButtonUI> _autoBtn;
+    Ref<BaseButtonUI> _autoBtn;                                                // starts an automatic run
     Ref<Button> closeAutoMode, closeMiniGame, help, cheatTorches, cheatFloor;  // cheatFloor: for developers, goes up ten floors
     Ref<GameplayMinigameUI> _gameplayMinigame;
     Ref<OpenChestUI> _openChestUI;

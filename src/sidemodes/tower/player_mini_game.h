@@ -36,14 +36,14 @@ struct PlayerMiniGameChest {
 
 struct PlayerMiniGameCollection : BasePlayerComponent {
     engine::Dictionary<std::string, PlayerMiniGameWeb> MiniGameWebs;  // the patches of fog, by Array2DIndex::ToString
-    int32_t Floor = 1;     // the tower's floor on which a new player begins; NewFloor is the present one
-    int32_t NewFloor = 1;  // the floor on which the player is
-    MiniGameRoomType RoomType = MiniGameRoomType::normal;
-    DateTime LastTimeRegenKey;       // when the wait for the next torch began; "key" is another word for torch here
-    int32_t RewardClaimedCount = 0;  // rewards claimed on this floor
-    int32_t NumberOfWatchAd = 0;     // ads watched today to get torches
-    DateTime TimeRefresh;            // the day to which NumberOfWatchAd belongs
-    int32_t NumberDestroyFog = 0;    // patches cleared in all
+    int32_t Floor = 1;                                     // the tower's floor on which a new player begins; NewFloor is the present one
+    int32_t NewFloor = 1;                                  // the floor on which the player is
+    MiniGameRoomType RoomType = MiniGameRoomType::normal;  // what kind of room the present floor has
+    DateTime LastTimeRegenKey;                             // when the wait for the next torch began; "key" is another word for torch here
+    int32_t RewardClaimedCount = 0;                        // rewards claimed on this floor
+    int32_t NumberOfWatchAd = 0;                           // ads watched today to get torches
+    DateTime TimeRefresh;                                  // the day to which NumberOfWatchAd belongs
+    int32_t NumberDestroyFog = 0;                          // patches cleared in all
     PlayerMiniGameChest Chest;
     int32_t ProgressRewardsClaimed = 0;  // the highest floor whose prize has been claimed
     bool IsShowTutorial = false;         // whether the player has seen the instructions

@@ -36,7 +36,7 @@ public:
 
 private:
     void AddPlayerToLeaderBoard(const LeaderboardPlayerData& player);
-    void UpdateMinStage();
+    void UpdateMinStage();                                               // works out _minStage anew after a change of the list
     int32_t _minStage = 0;                                               // the lowest stage of a player on the list
     engine::Dictionary<std::string, LeaderboardPlayerData> _topPlayers;  // in the document's order
 };

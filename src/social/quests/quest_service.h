@@ -91,8 +91,8 @@ protected:
 private:
     void OnNewDay() override { _daily.RefreshDailyQuest(); }
     bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
-    void BeginQuests();  // starts every quest of a record that was just loaded
-    void InitMainQuest();
+    void BeginQuests();            // starts every quest of a record that was just loaded
+    void InitMainQuest();          // starts to count for the present main quest; a new player gets the first one
     bool BeginNextQuest();         // from a claimed quest to the next one that can be done; false when there is none
     void HandleMainQuestUpdate();  // saves the main quest after progress, and notes in a play test's record when it is done
     const Quest::MainQuestDataConfig* _table = nullptr;
