@@ -28,6 +28,7 @@ public:
     // The colours of _cardEffectTarget, each named after the other kind of card: _enhanceHeroColor is for bonuses of the ring, _enhanceRingColor
     // for those of the hero.
     engine::Color _enhanceHeroColor, _enhanceRingColor;
+    // foesTxt: how many times as strong as usual the foes behind the door are.
     Ref<Text> _battleNameTxt, _cardEffectTarget, _cardEffectTxt, _cardRarity, foesTxt;
     Ref<Image> _gameModeImage;
     Ref<Object> _selectedObj;

@@ -20,16 +20,16 @@ struct HeroStatEnhanceCostCsv {
     std::map<int, BigNumber> costLevelMap;
     BigNumber lastCost;  // the price of lastLevel
 
-    void Convert();  // called after loading: turns the costs in the rows into BigNumbers
-    BigNumber GetCost(int level) const;
+    void Convert();                      // called after loading: turns the costs in the rows into BigNumbers
+    BigNumber GetCost(int level) const;  // the price of the step from `level` to the next one
     DESCRIBE(HeroStatEnhanceCostCsv, numberUp, (lastCostUnit, Columns("last_cost_{0}")), lastLevel, plusLevel, statEnhanceCostLevels)
 };
 
 struct HeroStatConfigData {
     std::vector<HeroStatEnhanceCostCsv> statEnhanceCostConfig;  // only the last row is used
 
-    void Convert();  // called after loading: turns the costs in the rows into BigNumbers
-    BigNumber GetCost(int level) const;
+    void Convert();                      // called after loading: turns the costs in the rows into BigNumbers
+    BigNumber GetCost(int level) const;  // the price of the step from `level` to the next one
     DESCRIBE(HeroStatConfigData, statEnhanceCostConfig)
 };
 

@@ -68,10 +68,10 @@ public:
 
     // Buys up to `levelAdd` levels, as many as the gold is enough for. False when the line has its highest level.
     bool OnStatEnhance(EnhanceStatType line, int maxLevel, int levelAdd, int& totalLevelAdd);
-    void UnlockNewEnhanceStat(EnhanceStatType line);
+    void UnlockNewEnhanceStat(EnhanceStatType line);  // gives a line that was locked its first level
     void ModifyBasePlayerStat(EnhanceStatType line);  // updates the hero's stats after the line's level has changed
-    void UpdateCurrentPlayerStats();
-    void OnUpdateStats();  // computes the hero's stats and power anew after a change of the lasting bonuses
+    void UpdateCurrentPlayerStats();  // works out the hero's stats from the bought levels and all bonuses; publishes nothing
+    void OnUpdateStats();             // computes the hero's stats and power anew after a change of the lasting bonuses
     void CheatStatLevel(EnhanceStatType line, int level);
 
     BigNumber Power;

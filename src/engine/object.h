@@ -240,7 +240,7 @@ private:
     Place _place, _lastPlace;         // now, and before the object moved in tick _movedTick
     int64_t _movedTick = -1;
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _size;
-    Life _whileShown{nullptr};
+    Life _whileShown{nullptr};  // ends when the object is switched off, and begins anew when it is switched on
     int32_t _instanceId = 0;
     Realm _realm = Realm::World;
     // _activeSelf: whether the object itself is switched on; _active: whether it and all objects above it are.

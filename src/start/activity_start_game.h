@@ -23,8 +23,8 @@ private:
     Task<> LoadSchedules();  // loads the times at which events run and packs are sold
     Task<> LoadPlayerData();
     Task<> LoadPlayerDataAgain();
-    Task<> OnFinishLoadData();
-    Task<> HandleOnLoadDone();
+    Task<> OnFinishLoadData();  // runs the rest of the start, once the player's data is there
+    Task<> HandleOnLoadDone();  // starts the services, then opens the main menu and, for a new player, the story
     Task<> PlayGame();
     void CloseActivity();
     Task<> Try(std::function<Task<>(ActivityStartGame&)> step);  // runs a step of the start; if it fails, the player can try again

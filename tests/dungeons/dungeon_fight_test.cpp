@@ -36,6 +36,7 @@ struct DungeonFight : testing::Test {
         ASSERT_TRUE(Service().EnterDungeon(mode).IsSuccess());
         ASSERT_TRUE(Stage().Player) << "relics look for the hero as soon as the mode is announced";
     }
+    // Waits for the next foes and kills them all. Returns how many there were.
     size_t KillWave() {
         EXPECT_TRUE(game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6));
         const auto foes = Stage().aliveEnemies;

@@ -17,6 +17,7 @@ protected:
         PlayerService::Of<CampaignService>().CheatState(10501);
         OpenWheel();
     }
+    // Opens the wheel's page in a game that runs already.
     void OpenWheel() {
         UIService::OpenModal(modal_roulette);
         game.Play(1);

@@ -26,7 +26,7 @@ public:
     void CaptureEveryThing();  // starts the recording, and the clips and the effect that belong to it
     void StartCapture();
     void PlayMainAnimation();
-    void PlayBattleEffect();
+    void PlayBattleEffect();          // switches `particleSystem` on
     void CalculateQuantityCapture();  // sets framesToCapture to the length of the main clip
     void CreateFolder();
 

@@ -18,7 +18,7 @@ struct BoolAction {
     float ActiveTime = 0, InactiveTime = 0;                 // for how many seconds `value` has now been true, or false
     float LastActiveTime = 0, LastInactiveTime = 0;         // for how many seconds `value` was true, or false, before it last changed
 
-    void Update(float dt);
+    void Update(float dt);  // brings the times, Started and Canceled in line with `value`; dt: seconds since the last Update
     void Reset() { value = Started = Canceled = false; }
 
 private:

@@ -12,8 +12,8 @@ public:
     bool IsDead() const { return !CurrentHealth.IsGreaterThanZero(); }
     bool IsPredictDead() const;  // whether the shots in flight are enough to kill the fighter
 
-    virtual void InitStats();  // called when a new life begins
-    virtual void NotifyCharacterDie();
+    virtual void InitStats();           // called when a new life begins
+    virtual void NotifyCharacterDie();  // ends all effects on the fighter, and publishes his death
 
     BigNumber GetCurrentAttack() const { return currentStats.GetStat(StatType::attack); }
     BigNumber GetAttackCalculated(bool& isCritical) const;      // for skills and pets; critical by the player's chance
@@ -27,7 +27,7 @@ public:
     void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);  // changes the health left once all shots in flight have hit
     void RegenHealthByPercent(float regenPercent);
     void ChangeHealthByPercent(float percent);  // sets the health to this share of the full health: 1 is full
-    void NotifyCharacterHealthBar();
+    void NotifyCharacterHealthBar();            // publishes the present health, for the health bars
 
     // Adds a temporary bonus to a stat, or takes it away again. Health keeps its percentage of the full health.
     void OnStatEffectBuffAdd(const EffectData& effectData);

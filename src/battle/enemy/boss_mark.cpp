@@ -10,6 +10,7 @@
 
 using engine::Scaled, engine::Vec2;
 
+// kHatHeight: of a hat as large as the crown, in units of the world.
 static constexpr float kHatHeight = 0.75f, kDegreesPerRadian = 180 / std::numbers::pi_v<float>;
 
 void BossMark::Created() {

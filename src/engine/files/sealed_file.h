@@ -30,8 +30,8 @@ public:
     bool HasGoodCopy() const;
     bool PrepareGoodCopy() const;  // false if the file is damaged, or the copy could not be written
     void StartSync() const;
-    bool ReplaceGoodCopy() const;  // puts the prepared copy in the place of the old one
-    void DropPreparedCopy() const;
+    bool ReplaceGoodCopy() const;   // puts the prepared copy in the place of the old one
+    void DropPreparedCopy() const;  // deletes what PrepareGoodCopy() has written
 
 private:
     // The path of a file in the same folder: this file's name with `end` added, such as ".bak".

@@ -133,7 +133,7 @@ private:
     std::vector<PuppetPart> _shownParts;
     std::vector<PuppetHappening> _happenings;
     size_t _nextHappening = 0;
-    uint32_t _lastEntryId = 0;
+    uint32_t _lastEntryId = 0;  // the id that Play or Queue returned last
     int _skin = -1;
     float _timeScale = 1;
     bool _jumpsToPose = true;  // the next pose is taken at once, without a transition

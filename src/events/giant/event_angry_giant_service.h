@@ -99,6 +99,7 @@ protected:
 private:
     void OnNewDay() override;
     bool Enter(ModalType page);
+    // Opens the page, or the result of the last season instead if the player has not seen it yet.
     void OpenPage(ModalType page, bool playAnimation = true);
     void FillUpKeys();
     int64_t CountSeasonsSinceRecord();  // seasons that have begun since the one of the record

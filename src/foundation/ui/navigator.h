@@ -138,7 +138,7 @@ protected:
     void ReleaseView(View* view, PoolingPolicy policy);  // puts the view into the pool, or destroys it. Does nothing for null
 
 private:
-    Object* MakeObject(const WindowOptions& options);
+    Object* MakeObject(const WindowOptions& options);  // takes the view's object from the pool, or makes a new one
     bool CanPool(PoolingPolicy policy) const;
     int _touchBlockers = 0;
     std::map<std::string, std::deque<Ref<Object>>, std::less<>> _pool;

@@ -73,7 +73,7 @@ public:
 
     bool IsArtifactTypeUnlocked(ArtifactType artifactType) const;
     bool IsArtifactUnlocked(int artifactId) const;  // whether the artifact is owned and its god's land has reached the required level
-    bool IsAnyArtifactUnlocked() const;
+    bool IsAnyArtifactUnlocked() const;             // whether the land of any god has reached the level for his artifacts
     std::string GetArtifactUnlockDescription(ArtifactType artifactType) const;
     bool IsHaveArtifactCanEquip() const;       // whether the player owns an artifact of a god whose place is empty
     ResultCode OnBuyArtifact(int artifactId);  // buys the artifact for soul

@@ -33,8 +33,8 @@ public:
     ::RelicType GetLastestRelicTypeByIds(const std::vector<int>& relicIds) const;  // the highest tier among these relics
     // How many relics can be found in all.
     int GetTotalUnlockTurn() const { return static_cast<int>(unlockCosts.size()); }
-    BigNumber GetUnlockCost(int turnNumber) const;  // the price of the player's n-th new relic
-    BigNumber GetRelicEnhanceCost(int id, int level) const;
+    BigNumber GetUnlockCost(int turnNumber) const;           // the price of the player's n-th new relic
+    BigNumber GetRelicEnhanceCost(int id, int level) const;  // the cost of reaching `level` from the one below
     // Draws a relic of this tier that is not owned yet, or one of the next tier when all are owned. Returns false when both are complete.
     bool TryFindRelicFromType(::RelicType relicType, const std::vector<int>& ownedRelicId, int& randomRelicId) const;
 

@@ -28,7 +28,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void Reload();
+    void Reload();       // shows the board and the running research as they are now
     void LoadButtons();  // updates the buttons that begin or shorten the research
     void CountDown();
     void OnLearn(ResultCode result);

@@ -36,7 +36,7 @@ struct TraitSlot : std::optional<PlayerTrait> {
 struct PlayerTraitCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, TraitSlot> TraitSlots{{1, {}}, {2, {}}, {3, {}}, {4, {}}, {5, {}}};
     engine::Dictionary<int32_t, PlayerTrait> NewTraitSlots;  // what the last roll brought, until it is accepted
-    int32_t TraitProgress = 0, TraitLevel = 1;
+    int32_t TraitProgress = 0, TraitLevel = 1;               // TraitProgress: points towards the next TraitLevel
 
     const PlayerTrait* GetTraitInSlot(int slot) const;
     int GetNumberOfTraitLocked() const;  // how many masks the player has locked, so that a roll does not replace them

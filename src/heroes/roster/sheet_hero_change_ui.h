@@ -13,7 +13,7 @@ public:
     void LoadHeroes();
     void LoadHeroUsing();  // selects and shows the hero who fights
     void OnSelectHero(int heroId);
-    void LoadHeroSelected(int heroId);
+    void LoadHeroSelected(int heroId);  // shows this hero's page, with the buttons that fit
     void ReloadHeroData();
     void ReloadButtons();
 

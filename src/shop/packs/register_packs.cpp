@@ -33,6 +33,7 @@ static void SetHowPurchasesAreGivenOut() {
     });
 }
 
+// Sets which packs are sold only once a feature is open, and which only until the player owns for good what they bring.
 static void SetPackRules() {
     for (const PackType season : {PackType::honey_moon, PackType::mid_autumn, PackType::halloween, PackType::black_friday,
              PackType::christmas, PackType::valentine, PackType::woman_day, PackType::easter, PackType::may_day, PackType::children_day})

@@ -100,7 +100,7 @@ public:
 
     // ---- surprise parcels
     bool CheckCanShowSurprisePack(PackType type);
-    bool CanShowSurpriseGiftActivity();
+    bool CanShowSurpriseGiftActivity();  // whether any surprise parcel can be offered now
     float GetSurprisePackRemainTime(PackType type) { return GetRecord().GetSurprisePackRemainTime(type); }
     static float GetSurprisePackStartTime(PackType type);   // seconds of play after which the parcel comes; -1 for other packs
     void OnActiveSurprisePack(PackType type);               // starts the offer of this surprise pack, which ends after some time

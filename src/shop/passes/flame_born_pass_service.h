@@ -11,7 +11,7 @@ struct FlameBornPassConfigData : PassConfigData {
 using FlameBornPass::FlameBornPassConfigData;
 
 struct PlayerFlameBornPassCollection : PlayerPassCollection {
-    std::vector<int32_t> PremiumPlusRewardClaimed;
+    std::vector<int32_t> PremiumPlusRewardClaimed;  // the levels whose rewards were claimed
 
     // Notes that the player has bought this pack. A plus pack also raises the pass by `levelsOfPlus` levels.
     void AddPack(const std::string& gameProductId, int levelsOfPlus);

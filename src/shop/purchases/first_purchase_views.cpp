@@ -44,6 +44,7 @@ void FirstPurchaseBtn::Created() {
     ShowUI();
 }
 
+// Shows the button while its feature is open and the present for the first purchase has not been claimed.
 void FirstPurchaseBtn::ShowUI() {
     Owner().SetActive(FeatureGate::IsOpen(FeatureType::first_purchase) && !Packs().IsClaimedFirstPurchase());
 }

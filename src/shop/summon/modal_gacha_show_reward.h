@@ -22,8 +22,8 @@ public:
     // Whether the thing is special and at least mythic. The page darkens while such a card turns.
     bool IsGreat() const { return IsSpecial() && _rarity >= RarityEnum::mythic; }
     engine::Color Light() const;  // the colour of the find's rarity, in which the card's light shines
-    void PlayAnim();
-    void PlayAnimRare();
+    void PlayAnim();              // turns the card over
+    void PlayAnimRare();          // lets the card shake and shine before it turns over
 
 private:
     void TurnCard();

@@ -102,6 +102,7 @@ private:
     // Adds the soul that the land gathers in so many rounds of IDLE_REWARD_TIME_LOOP seconds, with and without an ad's boost. Returns
     // whether the land has gained any.
     bool GatherSoul(PlayerLand& land, double buffedRounds, double plainRounds);
+    // Pays the soul to the player, with the world's experience that it brings, and shows both. sourceId: the land, for analytics; "-1": all lands.
     void GiveSoul(const BigNumber& soul, const std::string& sourceId);
     void Save();
 

@@ -63,9 +63,9 @@ class ModalMinerMarket : public engine::Component {
 public:
     float anchoredSwitchBtn = 120;  // how far buttonSlider is from the middle, in design units
     Ref<MinerHeroRecruitUI> heroRecruit;
-    Ref<MinerMarketItemUI> marketItem;  // the page with the market's goods
-    Ref<Button> heroRecruitBtn, marketItemBtn;
-    Ref<Object> buttonSlider;  // the highlight behind the button of the chosen page
+    Ref<MinerMarketItemUI> marketItem;          // the page with the market's goods
+    Ref<Button> heroRecruitBtn, marketItemBtn;  // each opens one of the two pages
+    Ref<Object> buttonSlider;                   // the highlight behind the button of the chosen page
     DESCRIBE(ModalMinerMarket, anchoredSwitchBtn, heroRecruit, marketItem, heroRecruitBtn, marketItemBtn, buttonSlider)
     void Initialize(MineSheetType sheet);
     void ReloadData();

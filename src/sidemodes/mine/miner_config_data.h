@@ -48,8 +48,8 @@ struct MinerConfigData {
 
     engine::Dictionary<int32_t, MinerHeroRecruitCsv> heroRecruitMap;
     engine::Dictionary<int32_t, MineIdleConfigCsv> mineIdleConfigCsv;
-    int32_t maxMineIdleLevel = 0;
-    void Convert();  // called after loading: fills the maps from the rows
+    int32_t maxMineIdleLevel = 0;  // the highest level of the mine
+    void Convert();                // called after loading: fills the maps from the rows
 
     std::vector<MinerMarketItemCsv> GetNewMarketItemData(int randomRewardNumber) const;
     std::optional<int> GetExpRequireNextLevel(int currentLevel) const;

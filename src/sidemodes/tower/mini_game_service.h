@@ -38,6 +38,7 @@ public:
     const std::vector<Array2DIndex>& GetIndexesOwnChest() { return GetRecord().Chest.WebsOwnChest; }  // the cells on which the chest lies
     // The patches of fog that the player has cleared in all.
     int GetNumberDestroyFog() { return GetRecord().NumberDestroyFog; }
+    // Whether the player is on one of the first floors, which follow the tutorial's script.
     bool IsOnScriptedFloor() { return GetRecord().CanPlayTutorial && GetFloor() <= MiniGameConstant::LEVEL_TUTORIAL; }
     bool IsShowTutorial() { return GetRecord().IsShowTutorial; }  // whether the player has seen the instructions
     void SetShowTutorial();                                       // notes that the player has seen the instructions

@@ -71,6 +71,7 @@ int IsLevelCleared(const QuestData& d) {
 }
 
 int One(const QuestData&, const Message&) { return 1; }
+// 1 if the message is about the game mode that the quest asks for, otherwise 0.
 int IsInMode(const QuestData& d, const Message& m) { return m.As<GameplayMode>() == ModeOf(d.questTarget); }
 // How much of the quest's currency was earned or spent, as the message says; 0 for another currency.
 int Money(const QuestData& d, const Message& m) {

@@ -9,7 +9,7 @@ public:
     DESCRIBE(ModalAccount, appleStatusTxt, googleStatusTxt, appleBindingBtn, googleBindingBtn, guestBtn, deleteAccountBtn, deletingObj)
 
 private:
-    void LoadData();
+    void LoadData();  // shows which accounts are connected, and switches their buttons off
     Task<> Bind(int authMethod);
     void OnClickedDeleteAccount();
     Task<> DeleteAccount();

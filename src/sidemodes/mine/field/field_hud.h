@@ -72,7 +72,7 @@ public:
     void OnGetObject(const ObjectHookData& data);  // shows what the hook has brought up
 
 private:
-    void LoadLevel(const MineSpawnMessage& level);
+    void LoadLevel(const MineSpawnMessage& level);  // shows the level's number, time and target, and the items to use
     void StartCountDown();
     Task<> UpdateGold();  // shows the new score after half a second
     void ShowScore();
