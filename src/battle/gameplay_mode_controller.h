@@ -24,6 +24,6 @@ private:
     void Announce(GameplayMode gameplayMode);  // publishes that this mode begins
     void OpenWantedMode();                     // opens the mode that was asked for during the last switch, if there is one
     std::optional<WantedMode> _wantedMode;
-    int64_t _switchCount = 0;
+    int64_t _switchCount = 0;   // switches so far; tells one that takes long that another has begun meanwhile
     bool _isSwitching = false;  // a switch is being carried out: the next one waits in _wantedMode
 };

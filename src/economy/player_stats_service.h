@@ -86,7 +86,7 @@ private:
     BigNumber GetCost(EnhanceStatType line, int level) const;
     void CheckConvertStatData();  // moves the levels of an old save from StatLevels to EnhanceStats, once
     void InitializeFirstLevel();  // raises the first upgrade line of each basic stat from 0 to 1
-    void InitializeStats();
+    void InitializeStats();       // computes all stats from the saved levels
     void PublishStatEnhanced(EnhanceStatType line);
 
     const Player::HeroConfigData* _heroConfigData = nullptr;

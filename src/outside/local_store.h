@@ -44,9 +44,9 @@ private:
     void Read();                                                     // throws Unreadable
     bool Change(const std::function<void(PurchaseBooks&)>& change);  // false: nothing was changed
     bool BelongsToPlayer(const Entry& entry) const;
-    bool MayGoodsBeGivenOut(const Entry& entry) const;
-    void ReportPurchases();                   // tells _onPaid of paid purchases
-    engine::Task<> KeepReportingPurchases();  // runs ReportPurchases every second
+    bool MayGoodsBeGivenOut(const Entry& entry) const;  // whether the payment is through and this device may deliver now
+    void ReportPurchases();                             // tells _onPaid of paid purchases
+    engine::Task<> KeepReportingPurchases();            // runs ReportPurchases every second
 
     PurchaseBooks _books;
     CachedFile _cachedFile;  // looks, whenever _books are needed, whether another running copy of the game has changed the file

@@ -6,6 +6,7 @@
 #include "economy/resource_item.h"
 #include "uikit/reused_items.h"
 
+// A chest on a BonusBar, which opens at a number of points.
 class BonusChest : public engine::Component {
 public:
     std::vector<std::string> shut, open;  // pictures, from the plainest chest to the crowned one, which only the last mark has

@@ -26,6 +26,7 @@ void OpenOtherTabs(GameTest& game, engine::Object& in, See&& see, const std::fun
         }
 }
 
+// Calls `see` with the name of each page while the page is open. wanted: the names of the pages to open; empty: all.
 template <class See>
 void OpenEveryPage(GameTest& game, See&& see, bool playAnimation = false, const std::vector<std::string>& wanted = {}) {
     const auto isWanted = [&](std::string_view page) {

@@ -64,7 +64,7 @@ class CharacterStateController : public engine::Component {
 public:
     static constexpr float MOVE_PASS_STAGE_MULTIPLIER = 2.0f;  // how many times faster the hero walks from one wave to the next
 
-    CharacterActions characterActions;
+    CharacterActions characterActions;  // what the fighter should do next
     Ref<CharacterState> initialState;
     DESCRIBE(CharacterStateController, initialState)
 

@@ -93,8 +93,8 @@ struct UIService {
     static Task<> OpenLoseCampaignActivity(bool showTip);
 
     static Task<> CloseAllUI();
-    static bool IsInMainMenu();
-    static void SetIsInMainMenu(bool value);
+    static bool IsInMainMenu();               // whether the home screen is shown without a sheet over it
+    static void SetIsInMainMenu(bool value);  // for the menu bar, which opens and closes the sheets
 
     // ---- the back key
     static Task<> OnAndroidBackButtonTrigger();

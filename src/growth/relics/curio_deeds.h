@@ -22,8 +22,8 @@ protected:
     virtual void OnLevelChange() {}  // run when the level of the curio that does the deed has changed
     virtual void TriggerSkill() {}   // run at each update while Duration is 0
 
-    static CharacterBridge* Hero();  // the hero who fights now; null between two game modes
-    float GetSkillValue() const { return _skillData->GetSkillValue(_level); }
+    static CharacterBridge* Hero();                                            // the hero who fights now; null between two game modes
+    float GetSkillValue() const { return _skillData->GetSkillValue(_level); }  // a share or seconds, as the deed needs
     bool UseSkill();         // casts the skill named in the table, without its cooldown; false when it finds no target
     bool ActivateEffects();  // gives the effects to the hero; false when no hero fights
     void RemoveEffects();

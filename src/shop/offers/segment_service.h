@@ -48,6 +48,7 @@ public:
     std::vector<ResourceItem> GetRewards(const std::string& productId, SegmentChildPackType type) const {
         return GetRewardLines(productId, type, _choices);
     }
+    // Puts what the player has picked in the place of a reward that can be chosen.
     void ReplaceReward(const std::string& productId, SegmentChildPackType type, int index, const ResourceItem& item);
     std::vector<ResourceItem> GetCustomizeRewards(
         const std::string& productId, SegmentChildPackType type, int index) const;  // the rewards to pick from

@@ -42,7 +42,7 @@ public:
 
 private:
     void OnConditionMet(RateUsConditionType type);  // lets the player be asked to rate the game, once for each condition
-    void OnVictory();
+    void OnVictory();                               // a won fight is the moment to ask for a rating, if a condition was met
     void QueueQuestion();
     Task<> ShowPopUp();
     RarityEnum _rarity = RarityEnum::common;                // the player is asked after he has summoned an item of this rarity
