@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+// Whether both effects change the same thing in the same way. Their size and duration may differ.
 static bool IsSameChange(const EffectData& a, const EffectData& b) {
     return a.effectType == b.effectType && a.effectTargetId == b.effectTargetId && a.effectCalculation == b.effectCalculation;
 }

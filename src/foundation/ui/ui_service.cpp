@@ -223,6 +223,7 @@ void UIService::SetIsInMainMenu(bool value) { State().isInMainMenu = value; }
 
 void UIService::AddBackKeyStep(std::function<bool()> step) { State().backKeySteps.push_back(std::move(step)); }
 
+// Closes the layer's top modal if the back key may do so. False only if the layer is empty, so that the key goes on to other views.
 static bool CloseTopModal(const char* layer) {
     auto& container = GetLayer<ModalContainer>(layer);
     if (container.IsInTransition()) return true;  // the back key does nothing while a modal opens or closes
