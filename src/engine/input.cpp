@@ -10,9 +10,9 @@ namespace engine {
 
 namespace {
 
-constexpr float kDragDistance = 12;  // units that a finger moves before its touch becomes a drag
-constexpr double kDoubleTap = 0.3;   // seconds
-constexpr float kDoubleTapDistance = 60;
+constexpr float kDragDistance = 12;       // units that a finger moves before its touch becomes a drag
+constexpr double kDoubleTap = 0.3;        // seconds
+constexpr float kDoubleTapDistance = 60;  // units; taps that are farther apart are single ones
 
 // Calls a hook of a widget, if that still exists. An error in it is logged and goes no further.
 template <class F>

@@ -49,7 +49,7 @@ private:
     ClickableTextDescriptionMessage _message;  // the shown text and its links
     std::vector<Ref<Object>> _allLines;        // the underlines of the links
     engine::Vec2 _lastSize;                    // the text's size when the links were last underlined
-    bool _isTextNew = false;
+    bool _isTextNew = false;                   // the text has changed, and its links are not underlined yet
 };
 
 // Opens one fixed address wherever it is tapped.
