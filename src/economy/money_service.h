@@ -32,7 +32,7 @@ public:
     void AddMoney(MoneyType type, const BigNumber& value);
     void AddMoney(MoneyType type, int value) { AddMoney(type, BigNumber(UnitType::normal, value)); }
     void AddMoneys(std::span<const std::pair<MoneyType, BigNumber>> moneys);
-    void AddAllDungeonKey(const BigNumber& value);
+    void AddAllDungeonKey(const BigNumber& value);  // value: how many keys of each kind the player gets
     void SubMoney(MoneyType type, const BigNumber& value, SpendSource source, std::string_view sourceId = {}, bool isSave = true);
     void SetMoney(MoneyType type, const BigNumber& value);
     bool IsCheatMoney() { return GetMoney(MoneyType::gem) >= BigNumber(UnitType::B, 5); }  // nobody earns so many gems

@@ -47,9 +47,9 @@ public:
     BigNumber GetCostEnhance(EnhanceStatType line) { return GetCost(line, GetEnhanceStatLevel(line)); }
     // The level that a purchase of `levelAdd` levels leads to.
     static int GetLevelEnhance(int maxLevel, int currentLevel, int levelAdd) { return std::min(currentLevel + levelAdd, maxLevel); }
-    static std::span<const StatType> GetStatTypes();   // in the order in which screens list them
-    engine::Dictionary<StatType, int> GetStatLevel();  // for each stat: the levels of all its upgrade lines together, at least 1
-    std::vector<StatRowModel*> GetSortedStatRowModels();
+    static std::span<const StatType> GetStatTypes();      // in the order in which screens list them
+    engine::Dictionary<StatType, int> GetStatLevel();     // for each stat: the levels of all its upgrade lines together, at least 1
+    std::vector<StatRowModel*> GetSortedStatRowModels();  // one for each upgrade line, in the order of StatSortOrder
 
     // The hero's stats.
     const Stats& GetPlayerStats() const { return _currentPlayerStats; }

@@ -58,8 +58,8 @@ public:
     void Step(double seconds);  // real seconds since the last step
     double Speed() const { return _speed; }
     void SetSpeed(double speed) { _speed = speed < 0 ? 0 : speed; }
-    double ScaledNow() const { return _worldTimers.Now(); }
-    double UnscaledNow() const { return _realTimers.Now(); }
+    double ScaledNow() const { return _worldTimers.Now(); }   // seconds of game time since the game's start
+    double UnscaledNow() const { return _realTimers.Now(); }  // real seconds since the game's start
     double SecondsUnpaused() const { return _pausableTimers.Now(); }
     float ScaledFrameSeconds() const { return _scaledFrameSeconds; }  // game time that passed in the present frame
     int64_t FrameNumber() const { return _frame; }

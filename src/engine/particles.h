@@ -70,7 +70,7 @@ private:
     int _unseen = 0;                                           // steps since the effect was last drawn
     float _missedSeconds = 0;  // seconds for which the effect stood still, as it was not drawn: CatchUp() makes up for them
     Vec2 _place;
-    bool _playing = false;
+    bool _playing = false;    // whether new particles are still added
     bool _isWaiting = false;  // the effect was started while it was not drawn: CatchUp() begins it
 };
 

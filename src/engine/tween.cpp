@@ -9,6 +9,7 @@ namespace engine {
 
 // ---------------------------------------------------------------- easings
 
+// The ease-in curve of a family. Each family has three members in EaseType, beginning with the quadratic ones as family 0.
 static float EaseIn(int family, float t) {
     constexpr float kPi = 3.14159265f;
     switch (family) {

@@ -5,6 +5,7 @@
 #include "foundation/singleton.h"
 
 namespace {
+// Whether infos and warnings are logged (errors always are), and the window that shows the log in the game.
 struct LogState {
     bool isEnableLog = false;
     engine::Ref<engine::Object> logViewer;

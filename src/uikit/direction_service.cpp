@@ -28,6 +28,7 @@ void GoToActivity(ActivityType activity) {
     if (FeatureGate::CheckView(EnumName(activity))) UIService::OpenActivity(activity);
 }
 
+// Shows the tutorial's hand at this upgrade line, unless a lesson is about to do so.
 void PointAtStat(int line) {
     if (!PlayerService::Of<TutorialService>().IsTeaching(TutorialType::enhance_stat))
         Asked().pointAtStat(static_cast<EnhanceStatType>(line));

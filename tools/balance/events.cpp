@@ -61,6 +61,7 @@ double ExpectedWorth(std::vector<Fruit> left, int draws) {
     return expected;
 }
 
+// Writes the tables of an event in which summons let the player pick fruit.
 void WriteFruit(const NumbersFile& numbers, const std::string& event, const std::string& type) {
     const double pulls = numbers.Number("pulls a day"), later = numbers.Number("bar pulls a day"), days = numbers.Number("stays " + event);
     Table levels(type, "levels");

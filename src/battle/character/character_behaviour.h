@@ -29,7 +29,7 @@ protected:
 // The behaviour of the hero and of his pets. It chooses the nearest foe who is neither dead nor about to be killed by shots in flight.
 class SeekingBehaviour : public CharacterBehaviour {
 public:
-    void FindEnemy();
+    void FindEnemy();                // sets Enemy to the nearest foe that can be attacked, or to null
     void CalculateAction(float dt);  // called in each step: looks for an enemy now and then, and decides whether to attack him
     void Attack();
     DESCRIBE(SeekingBehaviour)

@@ -91,7 +91,7 @@ protected:
 
 private:
     void RegisterStates();
-    void RefreshMoveSpeed();
+    void RefreshMoveSpeed();                          // sets MoveSpeed without the temporary bonuses
     void LoadSpeedWithEffectBuff();                   // applies the temporary bonuses to MoveSpeed
     static bool IsSwitchedOn(CharacterState* state);  // false for null, and for a state that is disabled in the fighter's template
 

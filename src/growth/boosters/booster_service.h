@@ -71,7 +71,7 @@ private:
     // Starts all boosters that are not running, if the player has bought the automatic booster. False when none was started.
     bool RenewAutoBoosters();
     void ReloadBoosterBuffSummary();  // lists the effects of the running boosters anew
-    void SaveAndPublish();
+    void SaveAndPublish();            // to be called when a booster has started, ended or changed
     const Booster::BoosterConfigData* _boosterConfigData = nullptr;
     EffectList _boosterAffectingSummary;  // the effects of all boosters that run now
 };

@@ -14,7 +14,7 @@ public:
     void LoadHeroUsing();  // selects and shows the hero who fights
     void OnSelectHero(int heroId);
     void LoadHeroSelected(int heroId);  // shows this hero's page, with the buttons that fit
-    void ReloadHeroData();
+    void ReloadHeroData();              // updates the chosen hero and all cards on the screen
     void ReloadButtons();
 
     Ref<HeroDetailUI> detail;

@@ -51,7 +51,7 @@ protected:
     void Disabled() override;
 
 private:
-    void UpdateVisibleEntries();
+    void UpdateVisibleEntries();  // shows the buttons whose features are open, and hides the others
     void Open(ModalType modal, std::string_view logName);
     void OnSevenDayLoginButtonClicked();
     void OnLeaderboardButtonClicked();

@@ -51,7 +51,7 @@ private:
     struct SideButton;
     std::vector<SideButton> SideButtons();
     void Subscribe();
-    Task<> InitializeUI();
+    Task<> InitializeUI();             // opens the views for the ad bubble, the rise of power and falling gold
     Task<> ShowActivityHubMainMenu();  // opens activity_hub_main_menu and activity_expand_setting over this screen
     Task<> CountTime();                // updates the idle chest's button every IDLE_TIME_CHECK seconds
     bool ShouldChestWobble() const;

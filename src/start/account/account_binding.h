@@ -13,7 +13,7 @@ struct AccountBinding {
 private:
     static engine::Task<> LetPlayerChooseSave();
     static engine::Task<> OnBindingSuccess();  // loads the account's data; if the cloud has another game, the player chooses
-    static void OnFinishSelectConflictData(bool selectLocal);
+    static void OnFinishSelectConflictData(bool selectLocal);  // selectLocal: the player has chosen the device's game, not the cloud's
 };
 
 // Tells the player to start the game again, and ends it whatever he answers.

@@ -74,8 +74,8 @@ public:
 private:
     void LoadLevel(const MineSpawnMessage& level);  // shows the level's number, time and target, and the items to use
     void StartCountDown();
-    Task<> UpdateGold();  // shows the new score after half a second
-    void ShowScore();
+    Task<> UpdateGold();              // shows the new score after half a second
+    void ShowScore();                 // shows the level's gold, in another colour once the target is reached
     void StartPoison(float seconds);  // shows how long the poison still lasts, and publishes its end
     void OnClickQuit();
     ReusedItems<ItemConsumableUI> _itemConsumableUis;
