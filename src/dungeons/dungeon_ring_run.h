@@ -33,7 +33,7 @@ struct PlayerDungeonRing {
     SavedOptional<RingDungeonCardData> SelectingRingDungeonCard;  // the door that the player has chosen on this floor
     PlayerRing RingCreating;                                      // the ring that the player gets for this climb
     std::vector<EffectDataSave> RingTempBuff;                     // the hero's bonuses, which end with the climb
-    std::vector<RingDungeonCardData> RingDungeonCards;
+    std::vector<RingDungeonCardData> RingDungeonCards;            // the doors among which the player chooses on this floor
     std::vector<RingTrackingData> RingTracking;
 
     bool CanUpgradeRingRarity() const { return RingCreating.Rarity < RarityEnum::exotic; }

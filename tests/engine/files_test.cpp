@@ -29,6 +29,7 @@ struct FileOnDisk {
     uint64_t file = 0;
     int64_t createdAt = 0;  // when the file was made, since the disk gives the number of a deleted file to a new one
     int64_t size = 0;
+    // Reads the data of `path`, seen from the open `folder`; without a path, that of `folder` itself.
     explicit FileOnDisk(int folder, const char* path = "") {
         struct statx s;
         if (statx(folder, path, AT_EMPTY_PATH, STATX_BASIC_STATS | STATX_BTIME, &s) != 0) return;

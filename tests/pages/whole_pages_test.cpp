@@ -79,6 +79,7 @@ TEST(RealWindow, ShowsThePageThatOpens) {
     const DisplayServer display;
     setenv("DISPLAY", display.Name().c_str(), 1);
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);
+    // The colour of one pixel of the window: on the home screen, and after the page has opened.
     struct SeenColors {
         uint32_t home = 0, page = 0;
         int frames = 0;

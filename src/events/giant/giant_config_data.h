@@ -116,7 +116,7 @@ struct EventAngryGiantConfigData {
     std::vector<AngryGiantRankCsv> rankConfigs;
     std::vector<AngryGiantRankPlayerCsv> rankPlayerList;
     std::vector<AngryGiantShopRewardCsv> shopDailyRewards;
-    std::vector<AngryGiantShopHeroCsv> shopHeroes;
+    std::vector<AngryGiantShopHeroCsv> shopHeroes;  // only the first row is used
     std::vector<BotName> names;
 
     EventAngryGiantConfigCsv config;

@@ -84,7 +84,7 @@ struct UIService {
     }
     static void CloseActivityAsync(std::string resourcePath, bool playAnimation = true);
     static Task<> CloseAllActivities(ActivityContainer& container);
-    static bool IsHasActivityShow();
+    static bool IsHasActivityShow();  // whether more than one activity is open
     static Task<> ShowActivityHubMainMenu(bool playAnimation = true);
     static void ActiveActivityHubMainMenu(bool active);  // shows or hides activity_hub_main_menu, without closing the view
     static Task<> OpenActivitySleepMode();

@@ -29,6 +29,7 @@ public:
 // The small board that explains the badge that was tapped. A second tap on the same badge hides it.
 class HeroOwnedEffectInfo : public engine::Component {
 public:
+    // Shows the effect's description at `position`, or hides it if it is shown already.
     void OnClickOwnedEffect(const Player::HeroOwnedEffectLevelCsv& data, const Object& position);
     void OnClickAscension(const Player::HeroAscensionConfigCsv& data, const Object& position);  // explains what an ascension brings
     void OnClickHeroSkillLock(int level, const Object& position);  // says at which level the hero learns the skill

@@ -11,8 +11,8 @@ struct SleepModeConstantData {
 };
 
 struct SleepModeConfigData {
-    std::vector<SleepModeConstantData> _constantData;
-    int32_t TimeSleep = 0;  // seconds without a touch until the sleep mode starts
+    std::vector<SleepModeConstantData> _constantData;  // only the first row is used
+    int32_t TimeSleep = 0;                             // seconds without a touch until the sleep mode starts
     void Convert() { TimeSleep = _constantData.empty() ? 0 : _constantData.front().timeSleep; }
     DESCRIBE(SleepModeConfigData, (_constantData, Columns("constant_data")), (TimeSleep, NoColumn))
 };

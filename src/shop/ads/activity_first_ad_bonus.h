@@ -5,7 +5,7 @@
 class ActivityFirstAdBonus : public Activity {
 public:
     Task<> Initialize(Args args) override;
-    void ShowButtons();
+    void ShowButtons();  // shows the button for the next ad, or the one that claims the hero
 
     Ref<engine::PuppetView> heroSpine;
     Ref<Image> heroRarityImage;

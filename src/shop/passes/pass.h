@@ -42,9 +42,9 @@ struct PassConfigData {
 
 struct PlayerPassCollection : BasePlayerComponent {
     int32_t Level = 1, Exp = 0;
-    bool IsShowPreviewHero = false;           // whether the page of the pass's hero has been shown
-    std::vector<std::string> PurchasedPacks;  // the packs' product ids
-    std::vector<int32_t> NormalRewardClaimed, PremiumRewardClaimed;
+    bool IsShowPreviewHero = false;                                  // whether the page of the pass's hero has been shown
+    std::vector<std::string> PurchasedPacks;                         // the packs' product ids
+    std::vector<int32_t> NormalRewardClaimed, PremiumRewardClaimed;  // the levels whose free and premium rewards have been claimed
     DESCRIBE(PlayerPassCollection, (Level, Key("level")), (Exp, Key("exp")), (IsShowPreviewHero, Key("is_show_preview_hero")),
         (PurchasedPacks, Key("purchased_packs")), (NormalRewardClaimed, Key("normal_reward_claimed")),
         (PremiumRewardClaimed, Key("premium_reward_claimed")))

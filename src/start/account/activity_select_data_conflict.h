@@ -12,7 +12,7 @@ protected:
 
 private:
     void OnClickSelect();
-    Ref<Text> nameTxt, levelTxt, campaignLevelTxt, gemTxt, lastLoginTimeTxt, buttonTxt;
+    Ref<Text> nameTxt, levelTxt, campaignLevelTxt, gemTxt, lastLoginTimeTxt, buttonTxt;  // buttonTxt: "device" or "cloud"
     Ref<Button> selectBtn;
     bool _isLocal = false;  // whether this is the device's copy, not the cloud's
 };

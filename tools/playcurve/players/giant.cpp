@@ -16,7 +16,7 @@ class GiantPlayer : public FeaturePlayer {
     static EventAngryGiantService& League() { return PlayerService::Of<EventAngryGiantService>(); }
     static int Candy() { return PlayerService::Of<MoneyService>().GetMoney(MoneyType::candy).GetValueInInteger(); }
     engine::DateTime _firstSeason;  // the league's first week, moved a year back: the simulated days may lie before the real one
-    static inline int candySpent = 0, season = 0;
+    static inline int candySpent = 0, season = 0;  // season: how many seasons have ended
     // Texts: how the last season ended, and how many seconds each fight of the day took, with a minus behind those that were lost.
     static inline std::string last, fights;
     // This month's fights, and those of them that were over in the first third of the time.

@@ -88,6 +88,7 @@ struct MinePriceCsv {
     int GetCost() const;
     DESCRIBE(MinePriceCsv, cost, deviation)
 };
+// A tool that is used up, such as dynamite, and the merchant's price for it.
 struct ItemConsumableConfigData : MinePriceCsv {
     ItemConsumableType type = ItemConsumableType::dynamite;
     DESCRIBE(ItemConsumableConfigData, type)
