@@ -218,7 +218,7 @@ private:
     friend class Templates;
     Object() = default;
     ~Object();
-    void UpdateActive(bool aboveActive);
+    void UpdateActive(bool aboveActive);  // sets _active here and below; aboveActive: whether the parent is active
     void UpdateActiveOfChildren();
     void CountLayoutChange();    // adds one to Game::LayoutChanges, which tells others to arrange their widgets again
     void SetRealm(Realm realm);  // of this object and all below it

@@ -111,6 +111,7 @@ struct SoundPlayer::Data {
         FinishOpeningSpeaker(kPatience);
     }
 
+    // Starts the sound once the loudspeaker is open. Waits for that no longer than the given time; UpdateSpeaker tries again later.
     void FinishOpeningSpeaker(int waitMilliseconds) {
         if (!opening.valid() || !AudioDeviceThread::IsDone(opening, waitMilliseconds)) return;
         if (const std::string error = std::exchange(opening, {}).get(); !error.empty()) {

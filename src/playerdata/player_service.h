@@ -145,5 +145,6 @@ private:
     struct ServiceHolder {
         std::unique_ptr<ServedByPlayerService> service;
     };
+    // Puts the new service into `place` and initializes it.
     static void AddService(std::unique_ptr<ServedByPlayerService>& place, ServedByPlayerService* made);
 };

@@ -54,6 +54,7 @@ void CheckText(const std::string& row, const std::vector<EffectData>& bonuses) {
 }
 std::string Row(const char* kind, int id, int level = 0) { return fmt::format("{} {}, level {}", kind, id, level); }
 
+// Runs CheckText for every bonus in the game's tables.
 void CheckAllTexts() {
     const auto levels = [](auto read) {
         for (int level = 1; level <= CHECKED_LEVELS; ++level) read(level);

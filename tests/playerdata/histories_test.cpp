@@ -178,6 +178,7 @@ private:
         if (Roll(trouble / 8)) throw DeviceKilled{device};
     }
 
+    // Lets the device's network and the cloud work or fail, at random. Both work once _isTroubleOver is set.
     void SetNetwork(Device& device) {
         const bool isThere = _isTroubleOver || Roll(0.6f);
         device.game->Device().network = isThere;

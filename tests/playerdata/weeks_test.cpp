@@ -334,14 +334,14 @@ private:
     GameTest _game;
     SimulatedHand _hand;
     engine::Random _random;
-    const Journey& _journey;  // when the player begins, and what happens to the device and its clock meanwhile
-    DateTime _end;
-    bool _isFirstHalfOver = false, _hasNotFailed = true;      // _isFirstHalfOver: half of the simulated days are over
-    std::deque<std::string> _notes;                           // the last things that the player did, printed when a check fails
+    const Journey& _journey;                              // when the player begins, and what happens to the device and its clock meanwhile
+    DateTime _end;                                        // the device's time at which the run ends
+    bool _isFirstHalfOver = false, _hasNotFailed = true;  // _isFirstHalfOver: half of the simulated days are over
+    std::deque<std::string> _notes;                       // the last things that the player did, printed when a check fails
     std::map<std::string, int> _endedEventPages, _wrongDots;  // faults on the screen, and for how many checks each has lasted
 };
 
-// Plays some weeks with each seed from `first` on; `end` is the first that is not played.
+// Lets a player play for some days with each seed from `first` on; `end` is the first that is not played.
 void RunForEachSeed(uint64_t first, uint64_t end) {
     for (uint64_t seed = first; seed < end; ++seed) {
         const Journey& journey = kJourneys[seed % std::size(kJourneys)];

@@ -22,5 +22,5 @@ protected:
     void OnNoEnemy() override { EstimateMovementTarget(); }
 
 private:
-    void OnTakeDamageAction();
+    void OnTakeDamageAction();  // lets the hero flinch, unless he has died
 };

@@ -3,6 +3,7 @@
 #include "growth/talents/talent_tree.h"
 #include "uikit/ad_limit.h"
 
+// A node of the research tree, and how far the player has researched it.
 struct PlayerResearch {
     int32_t Id = 0, Level = 0;
     bool IsUpdate = true;                              // whether the next level is being researched; true if a save lacks it

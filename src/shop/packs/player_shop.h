@@ -54,8 +54,8 @@ struct PlayerShopCollection : BasePlayerComponent {
     bool IsSurprisePackShowed(PackType type) const { return SurprisePacks.Contains(type); }
     float GetSurprisePackRemainTime(PackType type) const;  // -1: never shown
     void SetSurprisePackRemainTime(PackType type, float seconds);
-    void OnPurchasePack(ShopGroup group, int packId);
-    void KeepPurchase(PaidPurchase purchase);  // adds it to Purchases, in place of an older entry for the same payment
+    void OnPurchasePack(ShopGroup group, int packId);  // counts one more purchase of the pack
+    void KeepPurchase(PaidPurchase purchase);          // adds it to Purchases, in place of an older entry for the same payment
     DESCRIBE(PlayerShopCollection, (TimeRefreshDaily, Key("time_refresh_daily")), (TimeRefreshWeekly, Key("time_refresh_weekly")),
         (BundlePacks, Key("bundle_packs")), (LimitedPacks, Key("limited_packs")), (SpecialPacks, Key("special_packs")),
         (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),

@@ -85,7 +85,7 @@ private:
     // Takes players who were offline too long off the list, adds this player, and passes the list on to `callback`.
     engine::Task<> UpdatePlayer(LeaderboardCollection collection, Callback callback);
     engine::Task<> SaveData(LeaderboardCollection collection);
-    LeaderboardPlayerData OwnPlayerData(int stage);
+    LeaderboardPlayerData OwnPlayerData(int stage);  // the player's own entry, with this stage
     const Leaderboard::Model::LeaderboardRewardConfigData* _table = nullptr;
 };
 

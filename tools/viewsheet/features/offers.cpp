@@ -7,6 +7,7 @@
 
 namespace {
 
+// Runs the game for a tenth of a second.
 void StepFrames(engine::Game& game) {
     for (int i = 0; i < 6; ++i) game.Step(1.0 / 60);
 }
