@@ -75,6 +75,7 @@ void GamePlayHelper::ShowHpTextInGame(Vec2 position, const BigNumber& stat, bool
     if (auto* text = SpawnAt<TextHpInGame>("text_hp_in_game", position)) text->InitData(stat, isCritical, isAside, isTaken);
 }
 
+// The key of the template that holds the mode's stage.
 static std::string TemplateKeyOf(GameplayMode gameplayMode) {
     return engine::Format("gameplay_mode_{0}", {engine::EnumName(gameplayMode)});
 }

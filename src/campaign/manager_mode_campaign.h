@@ -42,7 +42,7 @@ private:
     void SetGoldDropValue();  // works out the gold that a foe and the boss of this stage leave
 
     // ---- the fight
-    void NotifyChangeWave();
+    void NotifyChangeWave();  // begins the wave that is now the current one, and publishes its number
     void EndSkillsAndCooldowns();
     engine::Task<> CalculateToSpawnEnemy();  // spawns the foes of the next wave after a pause
     engine::Task<> FightBoss();

@@ -55,7 +55,7 @@ struct RingOptionConfigCsv {
     EffectTarget effectTarget = EffectTarget::hero;
     int32_t effectTargetId = 0;  // its meaning depends on effectType: see EffectType
 
-    EffectDataSave GetEffectDataSave(int dungeonLevel, float proportionValue) const;
+    EffectDataSave GetEffectDataSave(int dungeonLevel, float proportionValue) const;  // proportionValue: the factor of the door's rarity
     DESCRIBE(
         RingOptionConfigCsv, id, cardType, rate, effectType, limitBaseValue, limitLevelUp, effectCalculation, effectTarget, effectTargetId)
 };
@@ -113,9 +113,9 @@ struct DungeonRingConfigData {
     std::vector<RingDungeonRarityConfigCsv> ringRarityConfig;
     std::vector<RingOptionConfigCsv> ringOptionConfig;  // the bonuses that a door's card can offer
     std::vector<DungeonRingSpawnDataCsv> spawnDataMap;
-    std::vector<DungeonRingModeConfigCsv> modeConfig;            // the rooms behind the doors, for each difficulty
-    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;  // the points that a chosen hero brings, by rarity
-    std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;
+    std::vector<DungeonRingModeConfigCsv> modeConfig;              // the rooms behind the doors, for each difficulty
+    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;    // the points that a chosen hero brings, by rarity
+    std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;  // what the ring gains for the points of the chosen heroes
 
     // canHaveRarity: whether the card may offer to raise the ring's rarity.
     RingDungeonCardData GetRandomRingDungeonCard(int dungeonLevel, bool canHaveRarity) const;

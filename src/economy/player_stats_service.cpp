@@ -34,6 +34,7 @@ void ForEachStatUpgrade(Visit visit) {
 
 // ---------------------------------------------------------------- the order of the rows
 
+// Looks up whether the row's stat is unlocked, and whether it has reached its top level.
 void StatRowModel::UpdateModel(PlayerStatsService& service) {
     IsUnlock = service.IsUnlockStat(EnhanceStatType);
     IsMax = service.IsMaxLevel(EnhanceStatType);

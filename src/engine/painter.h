@@ -33,6 +33,7 @@ private:
     Object* FindShadeCoveringWindow(Object& object, float least) const;
     void PaintBelow(Game& game, Object& dim);  // paints all that the half-transparent `dim` covers, or shows the last picture of it again
     void PreloadViews(Game& game);             // begins to load the pictures of views that are still invisible
+    // inPanel: an object above is a panel (IsPanel()), so that places are given in design units instead of the world's.
     void Paint(Object& object, bool inPanel);
     void PaintChildren(Object& object, bool inPanel);
 

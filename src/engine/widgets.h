@@ -125,7 +125,7 @@ private:
     void Squash(float share);  // scales the button to this share of its usual size, within a moment
     Vec2 _scale{1, 1};         // of the object while it is not pressed
     bool _pressed = false;
-    Tween _tween;
+    Tween _tween;  // squashes the button, or brings it back to its usual size
 };
 
 // A switch that is on or off. Switching a toggle on switches off all others below the same ToggleGroup.

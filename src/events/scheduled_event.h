@@ -43,6 +43,7 @@ protected:
 
     // Brings a loaded count into a valid range. A damaged one could block the player for a whole season, or overflow.
     static void Mend(int32_t& count) { count = std::clamp(count, 0, 1'000'000); }
+    // The record, in which a new season or day has begun if one was due.
     Record& UpToDateRecord() {
         Record& record = this->GetRecord();
         const bool isOtherSeason = !IsOfThisSeason();

@@ -6,6 +6,7 @@
 #include "foundation/singleton.h"
 
 namespace {
+// The factors for the speed of the game; 1 is normal speed.
 struct Speeds {
     std::array<std::optional<float>, 3> wanted;  // the speed that each SpeedSource has set; empty: none
     float current = 1;

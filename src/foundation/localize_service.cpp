@@ -12,7 +12,7 @@
 using engine::Game;
 using engine::Locale;
 
-static constexpr const char* kLanguageSelected = "language_selected";
+static constexpr const char* kLanguageSelected = "language_selected";  // the key of the chosen language in DevicePreferences()
 
 namespace {
 struct Texts {

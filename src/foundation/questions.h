@@ -90,6 +90,7 @@ struct Questions {
     Question<void(const std::vector<ResourceItem>& rewards)> showToastRewards, showPreviewReward, showMiniGameRewards;
     Question<void(const ResourceItem& reward)> showReward;  // shows the reward as a toast
     Question<void(const std::vector<ResourceItem>& rewards, bool checkCondition, bool useActivity, bool useToast)> showRewards;
+    // Opens the dialog in which the player chooses how many fights to win without fighting ("sweep"). onSweep gets the chosen number.
     Question<engine::Task<>(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity, std::string title,
         std::string description, std::string sweepButtonName)>
         openSweepConfirm;

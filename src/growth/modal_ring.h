@@ -56,7 +56,7 @@ private:
     void LoadAllRings();
     void FitDrawer();  // makes the drawer in which the rings lie as high as its rows
     void ShowData(int64_t ringId);
-    void LoadDustAndButton(const PlayerRing* ring);
+    void LoadDustAndButton(const PlayerRing* ring);  // shows the buttons that fit the ring, and how much dust they cost or bring
     void OnClickDismantle();
     void CheatRing();  // for developers: adds a ring of random rarity
     void ShowResult(

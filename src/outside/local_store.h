@@ -25,9 +25,9 @@ public:
 
 private:
     struct Entry {
-        std::string number, product, player;
-        engine::DateTime due;          // when the payment arrives; until then the purchase is pending
-        bool isReportedAgain = false;  // whether the purchase is reported once more after Acknowledge(), as stores sometimes do
+        std::string number, product, player;  // player: the id of the player who has bought the product
+        engine::DateTime due;                 // when the payment arrives; until then the purchase is pending
+        bool isReportedAgain = false;         // whether the purchase is reported once more after Acknowledge(), as stores sometimes do
         engine::DateTime paid;
         std::string device;  // the device on which the purchase was made
         std::string chosen;
@@ -51,8 +51,8 @@ private:
     PurchaseBooks _books;
     CachedFile _cachedFile;  // looks, whenever _books are needed, whether another running copy of the game has changed the file
     std::filesystem::file_time_type _lastWriteTime{};
-    std::set<std::string> _reported;  // numbers of the purchases of which the listener has been told in this run
-    std::string _player;
+    std::set<std::string> _reported;   // numbers of the purchases of which the listener has been told in this run
+    std::string _player;               // id of the player whose purchases are reported; empty: nobody has signed in
     engine::DateTime _listeningSince;  // when Listen() was called for this player
     Listener _onPaid;
     engine::Life _listenerLife{nullptr};  // ends the reports to the former listener when Listen() is called again

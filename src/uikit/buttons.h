@@ -116,7 +116,9 @@ public:
     void SetData(int quantity, bool canInteractable, bool changeColor) { SetData(std::to_string(quantity), canInteractable, changeColor); }
     void SetSecondData(int quantity, bool canInteractable, bool changeColor);  // sets the second price
     void ShowMoneys(bool showFirst, bool showSecond);
+    // Shows the first price after what the player has of that money, as "5/10". canInteractable: whether the button has its usual picture.
     void SetMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);
+    // Does the same for the second price.
     void SetSecondMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);
 
 protected:

@@ -16,7 +16,7 @@ protected:
     void Disabled() override { _filling.Stop(); }
 
 private:
-    void Show(float value);
+    void Show(float value);  // value: 0 to 1
     engine::Tween _filling;
     float _value = 0;
 };

@@ -41,6 +41,6 @@ protected:
 private:
     void OnChange(ShowNotificationType type);
     ShowNotificationType _showType = ShowNotificationType::none;
-    std::map<int, Listener> _listeners;
-    int _lastListenerNumber = 0;  // the number that the newest listener got
+    std::map<int, Listener> _listeners;  // by the number that each got when it was added
+    int _lastListenerNumber = 0;         // the number that the newest listener got
 };

@@ -12,6 +12,7 @@ public:
         _template = &original;
         original.Owner().SetActive(false);
     }
+    // Hides all items. Next() shows them again, one by one.
     void Clear() {
         for (const auto& item : _items) item->Owner().SetActive(false);
         _usedCount = 0;

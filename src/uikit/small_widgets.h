@@ -53,7 +53,7 @@ protected:
 
 private:
     void Fit();
-    float _usualSizeDelta = 0;
+    float _usualSizeDelta = 0;  // the object's SizeDelta().y before Fit() makes it smaller
 };
 
 // Turns for as long as it is seen.

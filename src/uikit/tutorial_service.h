@@ -132,7 +132,7 @@ private:
     void OnFinishMainSaveStep(TutorialFeatureType feature);      // saves that the lesson's present step is done
     void OnCompleteStep(TutorialFeatureType feature);            // goes on with the lesson's next step, or with another lesson
     void EndStep();                                              // stops the present step, whether it is done or not, and saves nothing
-    void SkipStuckLesson(float dt);
+    void SkipStuckLesson(float dt);  // lets other lessons go first when the present one has been impossible for 10 s
     const Tutorial::TutorialDataConfig* _tutorialData = nullptr;
     std::shared_ptr<TutorialStepUpdater> _tutorialStepUpdater;
     // The conditions that have to be met before a lesson begins.

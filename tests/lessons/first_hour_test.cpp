@@ -150,6 +150,7 @@ private:
         return std::ranges::any_of(keys, [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
     }
 
+    // Taps an object and prints the reason, `why`. False: a finger cannot reach the object now. seconds: how long the finger stays down.
     bool Press(const Object& what, const std::string& why, double seconds = 0.05) {
         if (!_hand->WhyCannotTouch(what).empty()) return false;
         PrintEvent(why + " " + NameOf(what));
@@ -170,6 +171,7 @@ private:
     }
 
     bool IsDialogOpen() { return TutorialHelper::IsDialogShown() && _game->IsShown("activity_tutorial_dialog/closeBtn"); }
+    // Taps what the tutorial's hand points at. False: there is no hand, or nothing that can be tapped.
     bool FollowHand() {
         const Object* there = TutorialHand::PointedWidget();
         return there && Press(*there, "is shown");

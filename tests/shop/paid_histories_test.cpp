@@ -366,8 +366,8 @@ private:
     Device _devices[2]{{"home"}, {"away"}};
     DateTime _now = kBegin;
     std::vector<Payment> _payments;
-    std::set<std::string> _givenUpPurchases;
-    int _randomBits = 0;  // random bits that decide how the present step is done
+    std::set<std::string> _givenUpPurchases;  // numbers of the purchases that were only in the copy that was not chosen: see Choose()
+    int _randomBits = 0;                      // random bits that decide how the present step is done
     bool _wasClockWrong = false;
 };
 

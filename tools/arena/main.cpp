@@ -67,6 +67,7 @@ void Play(engine::Game& game, float seconds) {
     for (float t = 0; t < seconds - 1e-4f; t += 1 / 60.0f) game.Step(1 / 60.0);
 }
 
+// Casts a skill: "own" for the hero's own one, otherwise the skill with this id. False: it cannot be cast at this moment.
 bool Cast(Arena& arena, const std::string& skill) {
     if (skill == "own") return arena.Hero().Owner().Get<HeroSkillController>()->ActiveSkill();
     return SkillManager::Of().CastForFree(std::atoi(skill.c_str()));

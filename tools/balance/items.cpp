@@ -59,6 +59,7 @@ public:
             out << fmt::format(
                 "{},{}\n", level, static_cast<int>(_items.Number("copies") + std::floor(level / _items.Number("one more after"))));
     }
+    // Writes a table with the rarity of each item of a kind, such as "weapon". The items are numbered from firstId on.
     void WriteRarities(const std::string& type, const std::string& list, const std::string& kind, int firstId) const {
         auto out = Table(type, list);
         out << "id,rarity\n";

@@ -12,7 +12,7 @@ namespace {
 
 using Row = NumbersFile::Row;
 
-constexpr int kDiaryDays = 30;
+constexpr int kDiaryDays = 30;  // the days for which the diary has quests
 
 // The rewards of a row from its n-th word on: the first beside the row's own cells, the others below it.
 void WriteRewards(Table& table, const std::string& cells, const Row& row, size_t first) {

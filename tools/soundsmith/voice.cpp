@@ -96,6 +96,7 @@ void AddKnock(Samples& sound, const Voice& voice, double pitch, double gain, Ran
     }
 }
 
+// The sound of a bar or bell that is struck once. natural: seconds until it has faded away.
 Samples Strike(const Voice& voice, double pitch, double natural, Random& random) {
     const double decay = natural;
     Samples sound(static_cast<size_t>(decay * 1.25 * kRate) + 64);

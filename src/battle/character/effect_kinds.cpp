@@ -94,6 +94,7 @@ constexpr Kind KINDS[] = {
     {normal_attack_damage_buff, ChangeStat},
 };
 
+// An effect that is described by its row in the table above.
 class TableDrivenEffect final : public EffectBase {
 public:
     explicit TableDrivenEffect(const Kind& kind) : _kind(kind) {}

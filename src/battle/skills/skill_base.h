@@ -91,14 +91,14 @@ private:
     void AnnounceExitOnce();  // calls AnnounceExit(), unless that has been done for this cast
     void AnnounceExitAndDeSpawn();
     void OnPuppetEvent(const engine::PuppetHappening& happening);
-    void PlayHeroClip();  // plays the animation heroClip on the hero
-    void StopHeroClip();  // stops the animation that the hero plays for this skill
-    void OnFoeSpotted(CharacterBridge* character);
+    void PlayHeroClip();                            // plays the animation heroClip on the hero
+    void StopHeroClip();                            // stops the animation that the hero plays for this skill
+    void OnFoeSpotted(CharacterBridge* character);  // runs the deeds marked atSpotting when enemyDetector has found the first foe
 
     CharacterRef ownedCharacterBridge;  // the hero who casts the skill
     Ref<CharacterSpineBridge> _heroSpine;
-    std::vector<SkillDeed*> _deeds;                  // the actions of the skill during a cast
-    uint32_t _endClipEntry = 0, _heroClipEntry = 0;  // ids of this cast's playing of endClip and of heroClip; 0: none
-    int _triggersDone = 0;
+    std::vector<SkillDeed*> _deeds;                         // the actions of the skill during a cast
+    uint32_t _endClipEntry = 0, _heroClipEntry = 0;         // ids of this cast's playing of endClip and of heroClip; 0: none
+    int _triggersDone = 0;                                  // at how many intervals of this cast the skill has done something
     bool _hasSpottedFoe = false, _isExitAnnounced = false;  // _isExitAnnounced: whether this cast has called AnnounceExit()
 };

@@ -23,7 +23,7 @@ protected:
 private:
     void Show();
     float _totalTime = 0;  // seconds from which it counts down
-    double _endTime = 0;
+    double _endTime = 0;   // the moment at which the countdown ends, by Game::ScaledNow()
     std::function<void()> _onFinish;
 };
 

@@ -28,7 +28,7 @@ public:
     void EndKeptPicture() override;                // paints the kept picture into the frame; what follows is painted over it
     bool PaintKeptPicture(int64_t what) override;  // paints the kept picture again; false: it is gone, and the caller has to paint it anew
     void MarkPaintedAsStatic() override;           // what has been painted so far is not painted again while only things above it move
-    void AllowRepaintDelay() override;
+    void AllowRepaintDelay() override;             // what has been painted so far may be repainted in every other frame only
     bool HasGraphicsCard() const override { return _options.hasGraphicsCard; }
     double Screens() const override { return _lastFrameCost; }  // 1: as much as the whole window painted once
 
@@ -52,9 +52,9 @@ private:
     };
 
     void PaintChanges();
-    void UpdateFrameChecksums();
-    void UpdateTileScenery();  // counts for how many frames the scenery in each tile has stayed the same
-    void FindWaitingTiles();   // finds the changed tiles that may be painted a frame later: see AllowRepaintDelay()
+    void UpdateFrameChecksums();  // computes each tile's checksum, which shows whether the tile has changed
+    void UpdateTileScenery();     // counts for how many frames the scenery in each tile has stayed the same
+    void FindWaitingTiles();      // finds the changed tiles that may be painted a frame later: see AllowRepaintDelay()
     // Paints the parts in which only things above resting scenery have moved: first the scenery, copied from its picture, then those things.
     void PaintAbove(const RestingScenery& rest, std::span<const paint::Box> parts);
 

@@ -146,6 +146,7 @@ struct SaveStore::Data {
 
     // ---- writing
 
+    // Writes the file anew, or removes it if `content` is null. keepsOld: the old text is kept as the backup (.bak).
     std::error_code ReplaceOrRemove(const std::string& name, const Value& content, bool keepsOld) const {
         return content.IsNull() ? File(name).Remove() : File(name).Replace(content.AsText(), keepsOld);
     }

@@ -19,6 +19,7 @@ static void SilenceAlsa() {
     if (handler) reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(handler)(IgnoreMessage);
 }
 
+// The newest job, for which the next one waits, and whether the jobs so far have left the device open.
 struct AudioDeviceThread::LatestJobState {
     Result result;
     bool isDeviceOpen = false;

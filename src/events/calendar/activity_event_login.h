@@ -26,7 +26,7 @@ private:
         return LoginEventService::Of(engine::EnumValue<EventType>(event).value_or(EventType::event_login));
     }
     void LoadData();
-    void TurnPages(int pages);
+    void TurnPages(int pages);  // turns so many pages forward, or back if the number is negative
     void Claim();
     void OnClickOK();
     void ClosePopup();

@@ -56,7 +56,7 @@ public:
     ResultCode OnUseGemToGetKey();  // buys a key for gems
 
     // ---- fights. The key is taken when a fight is over.
-    ResultCode EnterBattleByKey();
+    ResultCode EnterBattleByKey();  // starts no fight: only checks that the event is open and the player has a key
     float GetBattleTime() const { return Data().config.battleDuration; }
     struct FightReward {
         int trophies = 0;

@@ -29,7 +29,7 @@ protected:
 
 private:
     void Load();
-    void ShowTime();
+    void ShowTime();                  // shows how long the booster still runs
     void PlayPuppetClip(bool isNew);  // shows whether the booster runs; isNew: the booster has just been started
     int _boosterId = 0;
     BoosterBuffConfigCsv _data;

@@ -38,7 +38,7 @@ protected:
 private:
     void Refresh();
     void ShowPrice();
-    void PointAtQuestGoal();
+    void PointAtQuestGoal();  // points the hand at a relic to enhance, if a quest asks for that, or else at the button that finds relics
     Task<> Find();
     bool _isFindingRelic = false;  // a relic has been found and is not on the screen yet: further taps are ignored
 };

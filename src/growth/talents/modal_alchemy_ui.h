@@ -32,7 +32,7 @@ private:
     void LoadButtons();  // updates the buttons that begin or shorten the research
     void CountDown();
     void OnLearn(ResultCode result);
-    void ShowFinishedResearch();
+    void ShowFinishedResearch();  // opens the page that announces finished research, if the player has not seen it yet
     void UpdateTutorialHand();
     bool _isInTutorial = false, _isShown = false;  // _isShown: whether the page has finished opening
 };

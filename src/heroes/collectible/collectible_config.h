@@ -28,6 +28,7 @@ namespace CollectibleConfig {
 // The copies that a level costs. A level missing in the table costs as much as the first row; one past the end, as much as the last row.
 int GetFragmentRequireOfLevel(const std::map<int32_t, CollectibleLevelCsv>& levels, int level);
 
+// A bonus that is `base` at level 1, and grows by `enhance` with each further level.
 inline float ValueOfLevel(float base, float enhance, int level) {
     return level < 2 ? base : base + enhance * static_cast<float>(level - 1);
 }

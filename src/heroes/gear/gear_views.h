@@ -54,7 +54,7 @@ protected:
 
 private:
     void ReloadData();
-    void ShowEquippedPiece();
+    void ShowEquippedPiece();  // shows the weapon or armor that the hero wears, with its level and bonuses
     CopiesCard* FindCard(int id) const;
     void PointAtUpgradeButton();
     Task<> PointAt(bool isEnhanceAll);

@@ -19,5 +19,5 @@ private:
     void Refresh();
     void OnClickAd();
     void ToggleDoubleSpeed();
-    bool _wasSpeedDoubled = false;
+    bool _wasSpeedDoubled = false;  // whether double speed was on at the last Refresh()
 };

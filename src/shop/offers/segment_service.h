@@ -66,7 +66,7 @@ public:
 
 private:
     using Choices = std::vector<SegmentChoice>;
-    bool CanBuyPart(const SegmentChildPackCsv& part);
+    bool CanBuyPart(const SegmentChildPackCsv& part);  // whether the player could buy this part alone, today
     // The rewards of one part of a pack, with the player's choices in place of those that are left to him.
     std::vector<ResourceItem> GetRewardLines(const std::string& productId, SegmentChildPackType type, const Choices& choices) const;
     std::vector<ResourceItem> GetPool(int groupId) const;  // the group's rewards that the player can use, to choose from

@@ -64,7 +64,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
     bool OpenPremiumTrack();                       // spends the oldest unused purchase if this season has none; true: something has changed
     void MarkPremiumPurchaseUnused();              // frees the purchase that has opened this season, so that another season can use it
     bool Join(PlayerBattlePassCollection& other);  // adds the purchases from another copy of the player's game; false: nothing has changed
-    void ConvertOldPurchases();
+    void ConvertOldPurchases();                    // fills PaidSeasons from a save of an older version of the game
     DESCRIBE(PlayerBattlePassCollection, (TimeRefresh, Key("time_refresh")), (TimeRefreshNewSeason, Key("time_refresh_season")),
         (TimeFoundAhead, Key("time_found_ahead")), (SeasonIndex, Key("season_index")), (HeroShowing, Key("hero_showing")),
         (PremiumRewardLevel1Claimed, Key("premium_reward_level_1_claimed")), (Quests, Key("quests")), (PaidSeasons, Key("paid_seasons")),

@@ -29,6 +29,7 @@ private:
     bool _isBuying = false;
 };
 
+// Gives views the prices of products, as text.
 struct IAPHelper {
     static std::string GetPrice(const std::string& gameProductId);
 };

@@ -48,7 +48,7 @@ protected:
 
 private:
     void ReloadData();
-    engine::Life _tutorialHandLife{this};
+    engine::Life _tutorialHandLife{this};  // ends the former call of ShowTutorialHand() when a new one begins
 };
 
 // Offers free pulls for watching an ad, and shows how many. Argument: the pool, a GachaType.

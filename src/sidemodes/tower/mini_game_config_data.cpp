@@ -8,6 +8,7 @@ namespace MiniGame {
 
 ResourceItem NoReward() { return {ResourceType::money, MiniGameConstant::NO_REWARD, 0}; }
 
+// The first of the rewards, or NoReward() if there are none.
 template <class Rewards>
 static ResourceItem First(const Rewards& rewards) {
     return rewards.empty() ? NoReward() : rewards.front().ToResourceItem();

@@ -104,7 +104,7 @@ private:
     std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);  // draws a place for the chest; returns the patches over it
     // Puts what the next step of a tutorial floor's script names, a reward or the chest, under the patch of fog that is being cleared.
     void ApplyScriptStep(PlayerMiniGameWeb& web);
-    std::string GetFloorIdForAnalytics();
+    std::string GetFloorIdForAnalytics();  // for reports: the floor's number, plus 1000 times the number of the room's type
     std::vector<ResourceItem> Grant(const std::vector<ResourceItem>& found);
     void CheckRegisterUpdateTime();
     void PushNotification();

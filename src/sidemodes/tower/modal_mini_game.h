@@ -44,7 +44,7 @@ protected:
     void Created() override;
 
 private:
-    void ShowGrade();
+    void ShowGrade();  // shows the chest's picture and the name of its rarity, for the present _grade
     Task<> TurnKey();
     std::deque<bool> _results;          // whether each turn of the key makes the chest better
     size_t _currentChestCellIndex = 0;  // turns of the key so far
@@ -115,7 +115,7 @@ private:
     TowerTool* ChosenTool();
     void ShowAll();
     void LoadFloor();  // shows the floor's title, banner and number, and the progress towards the next prizes
-    void LoadTools();
+    void LoadTools();  // shows how many of each tool the player has, and the time until the next torch
     void OnTap(Array2DIndex index);
     void UseTool(MoneyType tool, Array2DIndex index);
     void TakeRewards();  // claims all rewards that lie under cleared patches

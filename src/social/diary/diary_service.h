@@ -28,6 +28,7 @@ struct DiaryDataConfig {
 
 }  // namespace Diary
 
+// The quests of one day of the diary, as they are saved.
 struct DiaryQuestCollection {
     int32_t DayIndex = -1;
     std::vector<PlayerQuestBase> Quests;

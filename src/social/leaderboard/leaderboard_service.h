@@ -22,6 +22,7 @@ struct LeaderboardPlayerData {
         (PlayerLevel, Key("player_level")))
 };
 
+// The document that holds the ranking: the best players, at most LeaderboardConstant::MAX_TOP_PLAYER of them.
 class LeaderboardCollection {
 public:
     static LeaderboardCollection Read(const engine::Value& document);  // rows that cannot be read are passed over

@@ -41,7 +41,7 @@ public:
     FirebaseRemoteConfig& RemoteConfig() { return _remoteConfig; }
 
 private:
-    void AuthStateChanged();
-    std::string _user;  // the player id at the last call of AuthStateChanged(); empty: signed out
+    void AuthStateChanged();  // reports it to the log when another player has signed in, or nobody is signed in any more
+    std::string _user;        // the player id at the last call of AuthStateChanged(); empty: signed out
     FirebaseRemoteConfig _remoteConfig;
 };

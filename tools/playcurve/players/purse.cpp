@@ -7,6 +7,7 @@
 
 namespace {
 
+// Reports the player's money. Unlike other FeaturePlayers it does nothing in the game.
 class MoneyReport : public FeaturePlayer {
 public:
     MoneyReport() {
