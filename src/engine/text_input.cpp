@@ -7,6 +7,7 @@ namespace engine {
 
 // These step over and count whole letters of a UTF-8 text, which may have several bytes each.
 static bool IsContinuation(unsigned char byte) { return (byte & 0xC0) == 0x80; }
+// Returns where the letter that ends at `at` begins, as an index of a byte.
 static size_t LetterBefore(const std::string& text, size_t at) {
     while (at > 0 && IsContinuation(static_cast<unsigned char>(text[--at]))) {}
     return at;

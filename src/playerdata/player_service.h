@@ -64,7 +64,7 @@ public:
     void CheckNewDay() override;
 
 protected:
-    using DayField = DateTime BasePlayerComponent::*;
+    using DayField = DateTime BasePlayerComponent::*;  // the field of the record that holds the day on which it last began anew
     PlayerRecordService(const char* collectionName, const SaveSlot::RecordKind& kind, DayField day, NewDayTrigger begins)
         : PlayerServiceBase(begins), _collectionName(collectionName), _kind(kind), _day(day) {}
     // Called when a new day has begun. The record already has the new date and is marked for saving.

@@ -53,6 +53,6 @@ private:
     int _maxPerDay;
     int32_t* _watchedToday = nullptr;
     Duration _timeBetweenAds;
-    DateTime* _nextAdTime = nullptr;
+    DateTime* _nextAdTime = nullptr;  // in the feature's record; null: no pause between ads
     ReadyMoment _readyMoment = ReadyMoment::AtPauseEnd;
 };

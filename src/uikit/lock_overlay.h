@@ -72,5 +72,5 @@ private:
     Task<> Play();
     Task<> OpenCurtain();
     void OnCompleteOpenAnim();
-    std::string _keyLocalize;
+    std::string _keyLocalize;  // the key of the text about the feature that was unlocked
 };

@@ -20,6 +20,7 @@ struct PlainSheet : Sheet {
 
 class MenuBar : public testing::Test {
 protected:
+    // Errors that every test here causes, as its assets have neither tables nor a shop.
     const ExpectError noTables{"cannot be read"}, noShop{"sheet_shop"};
     const FreshFolder folder;
     engine::Game game{

@@ -75,6 +75,7 @@ struct EveryEvent : testing::Test {
         return (event.find("_resource ") != event.npos || event.starts_with("battle_") || event.starts_with("*af_complete_stage")) &&
                std::ranges::none_of(expected, [&](const std::string& e) { return kind(e) == kind(event); });
     }
+    // Calls `play` and lets the game run for `seconds`. Exactly the expected events have to be logged meanwhile, in this order; * stands for any text.
     void ExpectEvents(const std::function<void()>& play, const std::vector<std::string>& expected, double seconds = 0.6) {
         ReadNewEvents();
         play();

@@ -330,7 +330,7 @@ private:
 
     FreshFolder _folder;
     GameTest::Options _options;
-    std::string _recordsBeforeAdReward;
+    std::string _recordsBeforeAdReward;  // all saved records as text, from the moment at which the last ad ended
     GameTest _game;
     SimulatedHand _hand;
     engine::Random _random;

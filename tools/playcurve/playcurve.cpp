@@ -202,7 +202,7 @@ private:
     double _secondsPlayedBefore;
     std::unique_ptr<engine::Game> _game;
     std::vector<std::unique_ptr<FeaturePlayer>> _featurePlayers;
-    std::optional<BossRetry> _bossRetry;
+    std::optional<BossRetry> _bossRetry;  // set by the last defeat by a boss; empty before the first
     int _wave = 0;
     double _bossFightEnd = 1e18, _bossHealthLeft = 1;  // when the fight against the boss ends, and the share of his health that is left
     // _shouldPlayFeatures: the player leaves the campaign after this step, to claim and play in all features.

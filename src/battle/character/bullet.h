@@ -65,5 +65,5 @@ private:
     float _speed = 0, _height = 0;            // units a second and height of the arc, for the present flight
     bool _launched = false, _flying = false;  // _launched: stays true after the flight has ended
     bool _delivered = true;                   // the target has been hit, or needs no hit
-    Ref<Object> _shownLook;
+    Ref<Object> _shownLook;                   // the look that was chosen for the present shot
 };

@@ -25,8 +25,8 @@ public:
     Ref<Object> shootPos;
     std::string startEffect;  // the key of an effect at the muzzle; empty: none
     Ref<Object> startEffectPosition;
-    bool showStartEffectOnAttackEvent = true;
-    bool showStartEffectOnSwing = false;  // whether startEffect is shown when a swing begins, too
+    bool showStartEffectOnAttackEvent = true;  // whether startEffect is shown when the shots leave the muzzle
+    bool showStartEffectOnSwing = false;       // whether startEffect is shown when a swing begins, too
     DESCRIBE(PlayerAttackState, bulletAttack1, shootPos, startEffect, (startEffectPosition, Optional), showStartEffectOnAttackEvent,
         showStartEffectOnSwing)
 

@@ -7,6 +7,7 @@
 
 using engine::Scaled, engine::Unscaled, engine::Vec2;
 
+// Calls back after the time, unless `waiting` has become false by then. Sets it to false at the end.
 template <class Time>
 static Task<> CallAfter(std::shared_ptr<bool> waiting, Ref<engine::Component> mono, Time time, Action callback) {
     struct EndWaiting {

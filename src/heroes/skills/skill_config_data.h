@@ -80,7 +80,7 @@ public:
         return CollectibleConfig::ToStats(GetSkillOwnedEffect(skillId, level));
     }
 
-    std::map<int32_t, CollectibleLevelCsv> skillLevelMap;
+    std::map<int32_t, CollectibleLevelCsv> skillLevelMap;                    // by level; the same for all skills
     engine::Dictionary<int32_t, SkillCommonConfigCsv> skillCommonConfigMap;  // the rarity of every skill, by its id
     engine::Dictionary<int32_t, SkillOwnedEffectCsv> skillOwnedEffectMap;
     engine::Dictionary<int32_t, SkillEffectConfigCsv> skillEffectConfigMap;

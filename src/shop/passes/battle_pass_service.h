@@ -98,7 +98,7 @@ public:
     bool IsSold(const std::string&) override { return IsUnlockPremium(); }
 
 private:
-    bool IsSeasonInFuture();
+    bool IsSeasonInFuture();      // whether the saved season has yet to begin: a clock ahead of time opened it too early
     void ReturnToPastSeason();    // goes on with a season that ended too early because the clock was wrong
     void GiveUnclaimedRewards();  // gives the player what is left to claim of the ended season
     void BeginSeason();

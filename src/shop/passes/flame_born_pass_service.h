@@ -3,8 +3,8 @@
 
 namespace FlameBornPass {
 struct FlameBornPassConfigData : PassConfigData {
-    int32_t heroId = 0;
-    int32_t levelAddWhenBuyPlus = 0;
+    int32_t heroId = 0;               // the hero whom the pass brings
+    int32_t levelAddWhenBuyPlus = 0;  // by how many levels the plus pack raises the pass
     DESCRIBE(FlameBornPassConfigData, heroId, levelAddWhenBuyPlus)
 };
 }  // namespace FlameBornPass

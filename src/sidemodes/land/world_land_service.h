@@ -85,8 +85,8 @@ public:
     // ---- boosts for all lands
     bool IsAdBuffRunning() { return GetEndTimeAdBuff() > TimeService::CurrentTime(); }
     DateTime GetEndTimeAdBuff();
-    int GetWatchedAdNumber() { return GetRecord().WatchedAdNumber; }
-    bool CanWatchAd();  // false while the ads' boost lasts longer than the time of two ads
+    int GetWatchedAdNumber() { return GetRecord().WatchedAdNumber; }  // ads watched today for the boost
+    bool CanWatchAd();                                                // false while the ads' boost lasts longer than the time of two ads
     ResultCode OnWatchAdGetBuff();
     bool IsBuffPackBought() { return GetRecord().PackBuffBought; }
     void OnPurchasePackBuff();

@@ -193,6 +193,7 @@ struct BanState {
     bool isBan = false;
 };
 
+// The ids of the banned players, from the cloud. Has no value when the list cannot be read or is not there.
 Task<std::optional<std::vector<std::string>>> LoadBanList() {
     const outside::CloudReply reply = co_await Outside::Get().cloud->Read(kServerAdmin, kBanList, Forever());
     if (reply.status == engine::ReadStatus::Failed) LogLoadError(reply.error);

@@ -130,6 +130,7 @@ class RingPlayer : public FeaturePlayer {
                std::pow(PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::health).GetValueInDouble(), 0.3);
     }
 
+    // Wears the best ring and raises its level as far as possible. Dismantles all others.
     static void KeepBestRing() {
         auto& rings = PlayerService::Of<RingService>();
         int64_t best = -1;
