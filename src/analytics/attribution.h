@@ -19,6 +19,7 @@ public:
     DESCRIBE(AppsFlyerListener)
 };
 
+// Sends events of new players, and the income from ads, to the attribution service.
 class AppsFlyerService {
 public:
     // Called once, when the ads service is ready.
@@ -35,6 +36,7 @@ private:
     bool _isInitialized = false, _callFirstOpen = false;  // _callFirstOpen: Initialize has to call LogEventFirstOpen
 };
 
+// Reports to analytics that an ad was asked for or shown.
 struct FirebaseAdsTracker {
     static void LogAdsClick();
     static void LogAdsImpression(const AdRevenue& ad);

@@ -13,6 +13,7 @@ struct FirebaseTutorialTracker {
         int tutorialType, int stepId, std::string_view stepName);  // the name of a goal that was reached; empty: the step begins
 };
 
+// Reports to analytics what the player has raised to a new level.
 struct FirebaseUpgradePowerTracker {
     static void LogUpgradeHero(int heroId, int newLevel);
     static void LogUpgradeBooster(int boosterId, int newLevel);

@@ -77,10 +77,10 @@ protected:
     virtual void ReportResult(BattleEndResultEnum result, bool runOutOfTime) {}
 
 private:
-    void OnCharacterDie(int instanceId);
-    void BringBackFoesLeftBehind();  // puts foes that are far behind the hero in front of him again
-    engine::Life _delay{this};       // the wait that DelayTime began last
-    std::string _screen;             // key of the screen that the mode has opened; empty: none
+    void OnCharacterDie(int instanceId);  // calls OnHeroDied, or OnFoeDied and, after the last foe, OnAllFoesDied
+    void BringBackFoesLeftBehind();       // puts foes that are far behind the hero in front of him again
+    engine::Life _delay{this};            // the wait that DelayTime began last
+    std::string _screen;                  // key of the screen that the mode has opened; empty: none
     // _isOpen: the hero fights in this mode now. _isFightDecided: no attempt to win is running.
     bool _isOpen = false, _isFightDecided = true;
 };

@@ -33,7 +33,7 @@ public:
     void UpdatePlayerCollection() override;
 
     int GetCurrentStage() { return GetRecord().CurrentStage; }
-    int GetMaxStage() { return GetRecord().MaxReachedStage; }
+    int GetMaxStage() { return GetRecord().MaxReachedStage; }  // the farthest stage that the player has entered, won or not
     // 1 to 4, WAVE_BOSS or WAVE_LOOP. Kept while the player fights in another mode, so that the campaign goes on with this wave. Not saved.
     int CurrentWave = CampaignConstant::WAVE_MIN;
     bool HasRunOutOfTime = false;  // whether the last defeat came from the clock; false: the hero was killed

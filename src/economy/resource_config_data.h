@@ -10,6 +10,7 @@ struct ResourceCustomizeGroupCsv {
     DESCRIBE(ResourceCustomizeGroupCsv, groupId, rewards)
 };
 
+// The rewards that let the player choose what he gets.
 struct ResourceConfigData {
     std::vector<ResourceCustomizeGroupCsv> customizeGroups;  // of each group the player picks one reward
 

@@ -83,9 +83,9 @@ struct SoundPlayer::Data {
     bool wantsSound = false;        // sound is wanted: a loudspeaker that has gone is opened again
     bool isMissingLogged = false;   // whether the log already says that there is no loudspeaker
     bool isPaused = false;
-    AudioDeviceThread::Result opening, closing;  // ready when the loudspeaker has been opened, and when it has been closed
-    double nextUpdate = 0;                       // when to check the loudspeaker again, as Now() counts
-    float effectsVolume = 1, fightVolume = 1;
+    AudioDeviceThread::Result opening, closing;               // ready when the loudspeaker has been opened, and when it has been closed
+    double nextUpdate = 0;                                    // when to check the loudspeaker again, as Now() counts
+    float effectsVolume = 1, fightVolume = 1;                 // 0 to 1. Effects of the fight are multiplied by both
     double recentLongEffects = 0, lastLongEffectTime = -1e9;  // the number of long effects that have just begun, and when the last one did
     std::atomic<int> tooLoudSpans = 0;                        // spans of 10 ms that were too loud
     std::map<std::string, Clip, std::less<>> clips;

@@ -14,6 +14,7 @@ struct MessageHandler {
     bool IsLive() const { return channel && (!owned || owner); }
 };
 
+// The listeners to one message.
 struct Channel {
     // The listeners by their order, the highest first. When one leaves, the last of the same order takes its place.
     std::map<int, std::vector<std::shared_ptr<MessageHandler>>, std::greater<>> handlersByOrder;

@@ -5,12 +5,14 @@
 #include "engine/object.h"
 #include "engine/time.h"
 
+// A listener that is called once a second of real time.
 class IUpdateRealTime {
 public:
     virtual ~IUpdateRealTime() = default;
     virtual void UpdateRealTime(float dt) = 0;  // always 1.0, however late the tick comes
 };
 
+// A listener that is called about every quarter of a second of game time.
 class IUpdateInGameTime {
 public:
     virtual ~IUpdateInGameTime() = default;

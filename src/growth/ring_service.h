@@ -19,8 +19,8 @@ struct PlayerRing {
 };
 
 struct PlayerRingCollection : BasePlayerComponent {
-    engine::Dictionary<int64_t, PlayerRing> RingOwned;
-    int64_t RingEquipped = -1;  // -1: none
+    engine::Dictionary<int64_t, PlayerRing> RingOwned;  // by the ring's own id
+    int64_t RingEquipped = -1;                          // -1: none
     DESCRIBE(PlayerRingCollection, (RingOwned, Key("ring_owned")), (RingEquipped, Key("ring_equipped")))
 };
 

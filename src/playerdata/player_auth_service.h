@@ -13,6 +13,7 @@ ENUM(AuthBinding, google, apple)
 
 struct PlayerAuthCollection : BasePlayerComponent {
     std::string PlayerName, DeviceId, DeviceModel, Email;
+    // When the player first played, and when the game was last started.
     DateTime RegisterTime = TimeService::CurrentTime(), LoginTime = TimeService::CurrentTime();
     bool IsGetSupportGift = false, IsRename = false;
     bool IsSelectedConflictData = true;

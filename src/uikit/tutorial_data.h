@@ -57,6 +57,7 @@ struct TutorialUnlockConditionValueCsv {
     DESCRIBE(TutorialUnlockConditionValueCsv, tutorialUnlockType, targetId, targetValue)
 };
 
+// What has to be reached before a lesson starts.
 struct TutorialUnlockConditionCsv {
     TutorialFeatureType tutorialFeatureType = TutorialFeatureType::first_tutorial;
     std::vector<TutorialUnlockConditionValueCsv> conditions;  // all of them must hold

@@ -28,6 +28,6 @@ protected:
 private:
     engine::Ref<engine::Object> _target, _list;  // the widget that the hand points at, and the list that contains it
     engine::Vec2 _targetPosition;
-    float _stillSeconds = 0;  // for how long the target has not moved
-    bool _isPointing = false, _isGrey = false;
+    float _stillSeconds = 0;                    // for how long the target has not moved
+    bool _isPointing = false, _isGrey = false;  // _isGrey: whether the target was grey in the last frame
 };

@@ -39,7 +39,7 @@ public:
     }
     Rank GetRank() { return GetRecord().Rank; }  // the player's league, not his place in it
     int GetPlayerTrophy() { return GetRecord().Trophy; }
-    int GetBattleLevel() { return GetRecord().Level; }
+    int GetBattleLevel() { return GetRecord().Level; }  // the next fight's level; it rises with each win
     Duration GetRemainTimeToEndSeason() const;
     Duration GetRemainTimeToRefreshDay() {
         return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime();

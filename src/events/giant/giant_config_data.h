@@ -30,6 +30,7 @@ struct EventAngryGiantConfigCsv {
     DESCRIBE(EventAngryGiantConfigCsv, battleDuration, maxKeyReset, maxAdReset, numberRefreshShopFree, numberRefreshShopByAd)
 };
 
+// What the owner of the event's special pack gets on top.
 struct AngryGiantSpecialPackBonus {
     int32_t bonusKey = 0, bonusRefreshShop = 0;  // more keys, and more free changes of the shop's goods, each day
     float bonusCandyBattle = 1;                  // factor for the candy of a fight

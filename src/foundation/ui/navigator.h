@@ -31,6 +31,7 @@ public:
         modalEnter, modalExit, screenEnter, screenExit, activityEnter, activityExit, sheetEnter, sheetExit)
 };
 
+// Which view to open, and how.
 struct WindowOptions {
     std::string resourcePath;  // the key of the view's template
     bool playAnimation = true;

@@ -66,7 +66,7 @@ struct UIService {
     static Task<> CloseModalAsync(std::string modalLayer = {}, bool playAnimation = true);
     static void CloseAllModals();
     static Task<> CloseAllModalsAsync();
-    static int GetModalCountActive(std::string_view modalConstant);
+    static int GetModalCountActive(std::string_view modalConstant);  // modalConstant: a layer, such as UiConstant::Modals
 
     // ---- screens
     static Task<> OpenScreenAsync(

@@ -83,6 +83,7 @@ private:
 
 // ---------------------------------------------------------------- the collection
 
+// One relic or artifact in the list of all.
 class CurioCollectionItemUI : public engine::Component {
 public:
     void Initialize(const CurioCollection& things, int id);

@@ -28,8 +28,8 @@ public:
 
     virtual int32_t& Points() = 0;  // the points that are left to spend
     virtual ResultCode Reset() = 0;
-    virtual bool CanReset() = 0;  // whether any node has been learned
-    virtual void Earn(int points) = 0;
+    virtual bool CanReset() = 0;        // whether any node has been learned
+    virtual void Earn(int points) = 0;  // adds points to spend
     virtual const EffectList& GetAllActiveEffects() const = 0;
     BigNumber GetBalance() override { return BigNumber(UnitType::normal, Points()); }
 };

@@ -32,8 +32,8 @@ private:
     void LoadButtons();  // updates the buttons that begin or shorten the research
     void CountDown();
     void OnLearn(ResultCode result);
-    void ShowFinishedResearch();  // opens the page that announces finished research, if the player has not seen it yet
-    void UpdateTutorialHand();
+    void ShowFinishedResearch();                   // opens the page that announces finished research, if the player has not seen it yet
+    void UpdateTutorialHand();                     // points at the first research, then at the button that learns it
     bool _isInTutorial = false, _isShown = false;  // _isShown: whether the page has finished opening
 };
 

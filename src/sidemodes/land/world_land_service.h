@@ -19,7 +19,7 @@ struct PlayerWorldLandCollection : BasePlayerComponent {
     int32_t WorldLevel = 0;
     int64_t WorldExp = 0;  // towards the next level
     bool PackBuffBought = false;
-    DateTime LastTimeUpdateIdleSoul = TimeService::CurrentTime();
+    DateTime LastTimeUpdateIdleSoul = TimeService::CurrentTime();  // when the soul that the lands gather was last added up
     engine::Dictionary<int32_t, PlayerLand> Lands;
     int32_t WatchedAdNumber = 0;  // ads watched today to make all lands gather more soul
     DateTime AdBuffEndTime = TimeConstant::TimeBase;

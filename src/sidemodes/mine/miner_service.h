@@ -75,9 +75,9 @@ private:
     void OnNewDay() override;
     void Claim(PlayMineType playMineType);
     void AddMineExp(int quantity);
-    void UpdateHeroRecruits();  // ends the cart's run when its time is over, and notes which heroes can be claimed
-    void RefundRecruitmentOfOwnedHeroes();
-    void CreateAndCalculateMarketItem();  // picks new offers for the market at random
+    void UpdateHeroRecruits();              // ends the cart's run when its time is over, and notes which heroes can be claimed
+    void RefundRecruitmentOfOwnedHeroes();  // gives back the crystals paid for heroes whom the player has got elsewhere
+    void CreateAndCalculateMarketItem();    // picks new offers for the market at random
     static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::mine); }
     const Miner::Model::MinerConfigData* _config = nullptr;
 };

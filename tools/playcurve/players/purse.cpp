@@ -16,6 +16,7 @@ public:
     }
 
 private:
+    // How much of one currency the player has earned and spent.
     struct Flow {
         double before = 0, spent = 0, spentInMonth = 0, earnedInMonth = 0;  // before: what the player had at the end of the last day
     };

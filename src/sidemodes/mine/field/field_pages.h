@@ -90,6 +90,7 @@ private:
 
 // ---------------------------------------------------------------- after a play
 
+// Argument of ModalMineFinish and ModalMineLose.
 struct ModalMineFinishData {
     int areaId = 0, level = 0, maxLevel = 0;  // level: the number of levels that the player has passed
     bool showAd = false;                      // whether the player may try again for an ad
