@@ -50,7 +50,7 @@ public:
 
 private:
     using Source = std::function<const EffectList*(EffectList& own)>;
-    static std::map<EffectSource, Source>& Sources();
+    static std::map<EffectSource, Source>& Sources();  // for each source, the function that returns its bonuses
     void Read(EffectSource source);
     void ReadAllSources();
     engine::Task<> ReadAllSourcesInNextFrame();

@@ -39,6 +39,7 @@ public:
         if (_answer) return _answer(about...);
         return ReportUnanswered(), R();
     }
+    // Returns `none` when no function has been set.
     template <class None>
     R AnswerOr(None none, A... about) const {
         if (_answer) return _answer(about...);

@@ -17,7 +17,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void FindPlayer();
+    void FindPlayer();                    // makes the hero of the running game mode this foe's target
     size_t PlaceInCrowd() const;          // the foe's place in the list of living foes, from 0
     Vec2 DrawnOffset() const;             // where the foe's figure should be drawn, seen from the foe's place
     void JumpToPlaceInCrowd();            // puts the foe there at once, without a movement

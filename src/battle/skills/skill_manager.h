@@ -35,7 +35,7 @@ private:
     const CooldownRecord* Find(int skillId) const { return const_cast<SkillManager*>(this)->Find(skillId); }
     bool Cast(int skillId, bool isFree);  // isFree: starts no cooldown
     void UpdateAutoSkill();
-    void OnSkillExit(int skillId);
+    void OnSkillExit(int skillId);                               // lets the cooldown run, as the cast has ended
     void OnCooldownSkillEffectActive(const EffectData& effect);  // applies a bonus that shortens the running cooldowns
     void OnNewSkillEquipped(const EquipSkillMessage& message);
     void RefreshAllSkillCooldown();        // ends all cooldowns at once

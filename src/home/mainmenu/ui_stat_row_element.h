@@ -39,7 +39,7 @@ private:
     void ShowHoldButtonHint() const;
     void Pulse(Object& what);
 
-    BigNumber _currentCost;
+    BigNumber _currentCost;  // the price of the next level
     const Player::HeroUpgradeStatsCsv* _configData = nullptr;
     int _numberUpgrade = 0, _levelAdd = 1;      // levels bought while the button is held, and how many are bought at once
     StatType _parentStatType = StatType::none;  // the stat whose value the row shows

@@ -18,7 +18,7 @@ protected:
     void Created() override;
 
 private:
-    void OnPackEndTime();
+    void OnPackEndTime();  // closes the window once none of its packs is sold any more
     ReusedItems<ShopPackElement> _packs;
 };
 

@@ -16,7 +16,7 @@ struct PlayerQuestCollection : BasePlayerComponent {
     std::map<int32_t, PlayerQuestBase> DailyQuests, DailyQuestsNew;  // DailyQuests: an older list, kept up to date but shown on no page
     // The days on which the daily quests and the weekly progress bar last began anew.
     DateTime TimeRefreshDailyQuestNew = TimeService::TodayMidnight(), TimeRefreshWeeklyQuestNew = TimeService::TodayMidnight();
-    int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;
+    int32_t DailyQuestPoint = 0, WeeklyQuestPoint = 0;           // daily quests claimed today, and this week
     std::vector<int32_t> DailyBonusRewards, WeeklyBonusRewards;  // the claimed chests, by the points that they require
     DESCRIBE(PlayerQuestCollection, (CurrentMainQuest, Key("current_main_quest")), (CompletedAllMainQuest, Key("completed_all_main_quest")),
         (TimeRefreshDailyQuest, Key("time_refresh_daily_quest")), (UserQuestType, Key("user_quest_type")),
