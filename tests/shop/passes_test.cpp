@@ -250,6 +250,30 @@ TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
     }
 }
 
+// The payment arrived a month late in the other copy and opened the present season there. In the chosen copy its season is over.
+TEST_F(PassTest, ALatePaymentIsNotSpentOnASeasonThatIsOver) {
+    const struct {
+        int levelHere, levelThere;
+        bool isOpen;
+    } cases[] = {{1, 3, true}, {3, 3, true}, {10, 3, false}};
+    for (const auto& [levelHere, levelThere, isOpen] : cases) {
+        Begin();
+        Buy("battle_pass_premium");
+        Season().CheatLevel(levelHere);
+        Wait(31);
+        const auto chosen = PlayerSaveLoadService::Slot<PlayerBattlePassCollection>("player_battle_pass").GetSnapshot();
+        PlayerBattlePassCollection other;
+        other.Level = levelThere;
+        other.TimeRefreshNewSeason = TimeService::CurrentTime() + Duration::FromDays(29);
+        other.PaidSeasons = chosen->PaidSeasons;
+        ASSERT_EQ(chosen->PaidSeasons.size(), 1);
+        other.PaidSeasons[0].End = other.TimeRefreshNewSeason;
+        EXPECT_EQ(chosen->Join(other), isOpen);
+        Season().PrepareToEnter();
+        EXPECT_EQ(Season().IsUnlockPremium(), isOpen) << "levels " << levelHere << " and " << levelThere;
+    }
+}
+
 TEST_F(PassTest, WhatAnOlderGameHadPaidOpensAsManySeasons) {
     const auto record = std::make_shared<PlayerBattlePassCollection>();
     engine::Value saved = engine::ToValue(*record);

@@ -84,13 +84,21 @@ void PlayerBattlePassCollection::ConvertOldPurchases() {
 }
 
 // Adds the purchases of the other copy of the player's game. The purchase that has opened the present season there can open a season here,
-// too.
+// too. If both copies have used the same purchase, here for a season that is over by now and there for the present one, it opens the present
+// season here as well, unless it has brought more here.
 bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     ConvertOldPurchases();
     other.ConvertOldPurchases();
+    const auto now = TimeService::CurrentTime();
+    const auto here = std::ranges::find(PaidSeasons, TimeRefreshNewSeason, &PaidSeason::End);
+    const auto there = std::ranges::find(other.PaidSeasons, other.TimeRefreshNewSeason, &PaidSeason::End);
+    const bool isSame = here != PaidSeasons.end() && there != other.PaidSeasons.end() && *here == *there;
+    const bool isStillOpenThere = isSame && now >= TimeRefreshNewSeason && now < other.TimeRefreshNewSeason;
+    const bool isMoved = isStillOpenThere && PremiumRewardClaimed.empty() && Level <= other.Level;
+    if (isMoved) MarkPremiumPurchaseUnused();
     std::erase_if(other.PaidSeasons, [](const PaidSeason& paid) { return paid.IsUsed; });
     for (PaidSeason& paid : other.PaidSeasons) paid.End = {};
-    return !AddMissing(PaidSeasons, other.PaidSeasons).empty();
+    return !AddMissing(PaidSeasons, other.PaidSeasons).empty() || isMoved;
 }
 
 BattlePassService::BattlePassService() : PassServiceOf("player_battle_pass") {}
