@@ -42,6 +42,7 @@ public:
     struct SpentTime {
         double all = 0, busiestThread = 0;
     };
+    // Returns the time spent since the last call.
     SpentTime TakeSpentTime() {
         SpentTime spent;
         for (size_t i = 0; i < _clocks.size(); ++i) {

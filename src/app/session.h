@@ -48,7 +48,7 @@ private:
         double every = 0, passed = 0;  // seconds between two pictures, and since the last one
         int pictures = 0;
     };
-    FilmState _film;
+    FilmState _film;  // `every` is 0 while no pictures are taken
     AppOptions _options;
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<engine::Window> _window;

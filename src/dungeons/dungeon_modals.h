@@ -56,7 +56,7 @@ protected:
 
 private:
     void Select(int level);
-    int _maxLevel = 1, _currentSelectingLevel = 1;
+    int _maxLevel = 1, _currentSelectingLevel = 1;  // _maxLevel: the highest that the player can enter
 };
 
 // The page before the trait dungeon, where the hero fights the strongman. There is no level to choose, as that fight always begins at level 1.

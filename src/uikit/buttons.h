@@ -55,7 +55,7 @@ public:
     Ref<Text> _processTxt;           // the label; SetData shows in it how many ads are left today
     DESCRIBE(AdsButtonUI, (iconAd, Optional), (objDisplay, Optional), (_processTxt, Optional))
     void SetData(const AdLimit& ads, bool canWatchAd);
-    virtual void SetIconAd();
+    virtual void SetIconAd();  // shows iconAd, or objDisplay while the player has ads removed
 
 protected:
     void Created() override;
@@ -115,7 +115,7 @@ public:
     }
     void SetData(int quantity, bool canInteractable, bool changeColor) { SetData(std::to_string(quantity), canInteractable, changeColor); }
     void SetSecondData(int quantity, bool canInteractable, bool changeColor);  // sets the second price
-    void ShowMoneys(bool showFirst, bool showSecond);
+    void ShowMoneys(bool showFirst, bool showSecond);                          // shows or hides each of the two prices
     // Shows the first price after what the player has of that money, as "5/10". canInteractable: whether the button has its usual picture.
     void SetMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);
     // Does the same for the second price.

@@ -9,6 +9,7 @@
 
 namespace {
 
+// Numbers of LogicCode.
 constexpr int SUCCESS = 0, TOO_EARLY = 24, CLAIMED_WITH_EXTRA_REWARD = 25, NO_EXTRA_REWARD = 26;
 
 struct IdleChest : testing::Test {

@@ -56,7 +56,7 @@ public:
 
 private:
     static constexpr size_t kDelayLineCount = 8, kAllPassCount = 6;
-    static constexpr double kAllPassGain = 0.6;
+    static constexpr double kAllPassGain = 0.6;  // how much of their output the all-pass filters feed back
     std::array<Samples, kDelayLineCount> _lines;
     std::array<Samples, kAllPassCount> _allPassLines;
     std::array<size_t, kDelayLineCount> _positions{};

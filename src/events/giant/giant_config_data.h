@@ -132,6 +132,7 @@ struct EventAngryGiantConfigData {
     // An unknown rank uses the rows of tin. Levels past the last row use the last row, levels missing in between the first one.
     const AngryGiantBattleLevelCsv& GetBattleLevelData(Rank rankType, int level) const;
     const AngryGiantBattleRewardLevelCsv& GetBattleRewardLevelData(Rank rankType, int level) const;
+    // What this place in the season's table brings.
     const AngryGiantRankPositionCsv& GetRankPositionData(Rank rankType, int rankPosition) const;
     const AngryGiantRankPlayerCsv& GetAngryGiantRankBot(Rank rankType) const;  // how often the rivals of this rank fight
     int GetBotTotalTrophyOfRank(Rank rankType, int winNumber, int loseNumber) const;
