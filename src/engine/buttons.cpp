@@ -101,6 +101,7 @@ void Toggle::OnClick(const PointerEvent&) {
     Set(!on);
 }
 
+// The toggle of the group that is on; null if none is.
 Toggle* ToggleGroup::ChosenToggle() {
     std::vector<Toggle*> all;
     Owner().GetAllBelow(all);

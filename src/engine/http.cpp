@@ -20,7 +20,7 @@ struct Http::Data {
     CURLM* multi = nullptr;
     double requestTimeout = 10, connectTimeout = 10;  // in seconds
     std::map<CURL*, std::unique_ptr<RunningRequest>> running;
-    std::map<std::string, Server> servers;
+    std::map<std::string, Server> servers;  // by host: servers inside the game that answer in place of the network
 
     void Drop(CURL* easy) {
         const auto it = running.find(easy);

@@ -33,6 +33,7 @@ std::vector<Object*> ChildrenFromFront(const Object& o) {
     return children;
 }
 
+// The frontmost widget at `point` that is on this object or below it; null if there is none. above: the place of the object's parent.
 Touchable* FindFrontmost(Object& o, const Matrix& above, Vec2 point) {
     if (!o.ActiveSelf() || !o.blocksInput || o.alpha <= 0) return nullptr;
     const Matrix place = above * o.LocalPlace();

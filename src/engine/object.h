@@ -157,6 +157,7 @@ public:
             if (T* t = child->GetBelow<T>(hiddenToo)) return t;
         return nullptr;
     }
+    // Adds every T on this object and below it to `found`, in the order of the tree. hiddenToo: also those on objects that are switched off.
     template <class T>
     void GetAllBelow(std::vector<T*>& found, bool hiddenToo = true) {
         if (!hiddenToo && !_active) return;

@@ -91,7 +91,7 @@ public:
 
 private:
     std::vector<Wait*> _waits;
-    size_t _emptyPlaces = 0;
+    size_t _emptyPlaces = 0;  // how many entries of _waits are null, as their waiting is over
     bool _isAdvancing = false;
     double _now = 0;
 };

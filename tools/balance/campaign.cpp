@@ -28,7 +28,7 @@ struct Stage {
 
 // A place through which the campaign leads: its scenery, its boss and its other foes.
 struct Place {
-    std::string background, boss, foes;
+    std::string background, boss, foes;   // names of the scenery and of the boss's type; foes: the other types, separated by ";"
     double bossPause = 0, foesPause = 0;  // seconds from one hit to the next
 };
 

@@ -9,6 +9,7 @@ namespace {
 
 constexpr const char* kTableFolder = "EventAngryGiant.EventAngryGiantConfigData";
 
+// A rank of the league, and how strong the giant is there.
 struct Rank {
     std::string name;
     int stage;                      // the number of the campaign stage whose boss is as strong as the giant on level 1

@@ -134,6 +134,7 @@ private:
     std::map<std::string_view, Voice> _instruments;
     std::map<std::string_view, Section> _sections;
     Section* _section = nullptr;
+    // The names of the sections in playing order, each with the line that lists it.
     std::vector<std::pair<std::string_view, const Line*>> _sectionOrder;
     std::vector<Note> _notes;
     std::vector<double> _starts;  // of the sections, in steps

@@ -59,7 +59,7 @@ private:
     static constexpr double kAllPassGain = 0.6;  // how much of their output the all-pass filters feed back
     std::array<Samples, kDelayLineCount> _lines;
     std::array<Samples, kAllPassCount> _allPassLines;
-    std::array<size_t, kDelayLineCount> _positions{};
+    std::array<size_t, kDelayLineCount> _positions{};  // for each of _lines, the sample that is read and replaced next
     std::array<size_t, kAllPassCount> _allPassPositions{};
     std::array<double, kDelayLineCount> _feedbackGains{}, _dampedSamples{};
     double _damping, _gain = 1;

@@ -35,8 +35,8 @@ private:
     TextureSheets& _sheets;
     int _newLetterCount = 0;  // letters drawn for the first time in this frame
     std::unordered_map<uint64_t, GlyphImage> _images;
-    GlyphImage _whiteSpot;  // a plain white square, for areas of one colour
-    std::vector<uint8_t> _pixels;
+    GlyphImage _whiteSpot;         // a plain white square, for areas of one colour
+    std::vector<uint8_t> _pixels;  // of the letter that is being added to the sheets, four bytes for each pixel
 };
 
 }  // namespace engine

@@ -108,7 +108,7 @@ private:
     PartialPresenter _presenter;  // shows only the changed parts of a frame, where the system can do that
     bool _isFrameInWindow;        // the window itself keeps what was painted, so that no texture has to be copied to it in each frame
     SDL_Texture* _target = nullptr;
-    std::vector<int> _vertexIndices;
+    std::vector<int> _vertexIndices;  // of the triangles that are being painted; kept to save allocations
     std::atomic<bool> _hasLostTextures = false;
     static constexpr int kSettleFrames = 3;  // frames that the driver takes to follow a change of the window
     // For so many more frames the whole window is shown anew, after it was covered or resized.

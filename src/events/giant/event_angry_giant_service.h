@@ -112,5 +112,6 @@ private:
     void CreateAndCalculateBotTrophyInNewSeason();  // makes up the season's rivals, with random names and trophies
     void SettleFight(bool isWon);                   // takes the key for the fight, and gives its rewards and trophies
     const EventAngryGiant::EventAngryGiantConfigData* _data = nullptr;
+    // What the player sees first when he opens the event after the end of a season.
     std::optional<EventAngryGiant::EventAngryGiantEnterModeMessage> _lastSeasonResult;
 };

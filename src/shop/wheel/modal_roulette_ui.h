@@ -32,8 +32,8 @@ protected:
     void Created() override { _itemSpins.front()->Select(); }
 
 private:
-    void TurnWheelTo(float steps);  // steps: how many fields have passed the flap
-    int _currentIndex = 0, _fieldsPassed = 0;
+    void TurnWheelTo(float steps);             // steps: how many fields have passed the flap
+    int _currentIndex = 0, _fieldsPassed = 0;  // _fieldsPassed: the field at the flap during a spin, counted on with each round
     engine::Tween _spinTween;
 };
 

@@ -5,6 +5,7 @@
 
 // How a player signs in, or which identity he adds to his account.
 struct AuthMethod {
+    // LOGIN_AUTO signs in like LOGIN_GOOGLE. Without a network it does nothing, and counts as a success.
     static constexpr int LOGIN_AUTO = -1, LOGIN_GUEST = 0, LOGIN_GOOGLE = 10, BINDING_GOOGLE = 11, LOGIN_APPLE = 20, BINDING_APPLE = 21;
 };
 
