@@ -32,6 +32,7 @@ public:
     void ReportRuns(const std::vector<Run>&) override {}
 };
 
+// Prints what the benchmarks measure, and checks it against the limits in bench/promises.txt.
 class LimitChecker : public benchmark::ConsoleReporter {
 public:
     LimitChecker() {

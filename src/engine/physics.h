@@ -45,6 +45,7 @@ protected:
     void Disabled() override;
 };
 
+// Moves all Bodies, then reports the contacts of all ContactAreas.
 class Physics {
 public:
     Physics();

@@ -21,6 +21,7 @@ struct Singleton {
 
 // Access to the one component of a class: found in the scene, or made with an object of its own. Call Of again after a change of scene.
 struct SingleBehaviour {
+    // EveryScenes: an object made by Of survives a change of scene. With the two others it does not.
     enum class Lifetime { Default = 0, SingleScene = 1, EveryScenes = 2 };
 
     template <class T>

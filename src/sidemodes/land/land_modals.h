@@ -52,6 +52,7 @@ private:
     int _heroId = WorldLandConstant::HERO_BINDING_NONE;
 };
 
+// The page on which the player chooses the hero who works in a land.
 class ModalHeroSelect : public Modal {
 public:
     Task<> Initialize(Args args) override;  // args: the land's id

@@ -56,6 +56,7 @@ Hero WithOneMoreLevel(Hero hero, UpgradeLine line) {
     return hero;
 }
 
+// Spends the simulated player's gold on levels of the hero's stats.
 class HeroStatsPlayer : public FeaturePlayer {
 public:
     HeroStatsPlayer() {
