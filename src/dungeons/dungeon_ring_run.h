@@ -34,7 +34,7 @@ struct PlayerDungeonRing {
     PlayerRing RingCreating;                                      // the ring that the player gets for this climb
     std::vector<EffectDataSave> RingTempBuff;                     // the hero's bonuses, which end with the climb
     std::vector<RingDungeonCardData> RingDungeonCards;            // the doors among which the player chooses on this floor
-    std::vector<RingTrackingData> RingTracking;
+    std::vector<RingTrackingData> RingTracking;                   // the choices between doors so far, to be reported when the climb is over
 
     bool CanUpgradeRingRarity() const { return RingCreating.Rarity < RarityEnum::exotic; }
     DESCRIBE(PlayerDungeonRing, (EnteredLevel, Key("entered_level")), (CurrentLevel, Key("current_level")),

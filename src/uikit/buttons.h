@@ -150,9 +150,9 @@ protected:
 private:
     Task<> PressWhileHeld();
     void ShowPress();
-    void MakeFirstPress();
-    bool _isPointerDown = false, _isFirstPressMade = false;
-    engine::Life _holdLife{this};  // ends when the finger lets go, and the repeated presses with it
+    void MakeFirstPress();                                   // runs onClick for the first press of a hold, once
+    bool _isPointerDown = false, _isFirstPressMade = false;  // _isFirstPressMade: whether this hold has run onClick
+    engine::Life _holdLife{this};                            // ends when the finger lets go, and the repeated presses with it
     Ref<engine::ClipPlayer> _clipPlayer;
 };
 

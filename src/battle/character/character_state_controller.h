@@ -98,7 +98,7 @@ private:
     ::CharacterBridge* characterBridge = nullptr;
     std::array<CharacterState*, 6> states{};
     CharacterState *currentState = nullptr, *previousState = nullptr;
-    std::vector<CharacterState*> transitionsQueue;
-    EffectSums speedEffectBuff;  // the temporary bonuses to MoveSpeed
-    float _usualSpeed = 0;       // MoveSpeed without any bonuses
+    std::vector<CharacterState*> transitionsQueue;  // asked for since the last step; the first of them that can begin does so
+    EffectSums speedEffectBuff;                     // the temporary bonuses to MoveSpeed
+    float _usualSpeed = 0;                          // MoveSpeed without any bonuses
 };

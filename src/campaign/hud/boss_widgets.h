@@ -42,7 +42,7 @@ protected:
 
 private:
     int _characterInstanceId = 0;
-    float _currentPercent = 1;
+    float _currentPercent = 1;  // the share of its health that the fighter had at the last change, 0 to 1
     ISubscription _healthSubscription;
     engine::Tween _lostHealthTween;
 };

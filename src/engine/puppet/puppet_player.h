@@ -112,7 +112,7 @@ private:
     };
 
     void Start(int track, const QueuedClip& act);
-    void AdvanceQueue(int track, double seconds);
+    void AdvanceQueue(int track, double seconds);  // plays the track on, and starts each queued clip when it is due
     void AdvanceClip(int track, double seconds);
     void DropEvents(int track);         // NextHappening() will not return the track's remaining events
     void KeepPose(Track& track) const;  // remembers the track's pose, from which the next clip's transition begins
