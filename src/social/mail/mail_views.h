@@ -10,7 +10,7 @@
 class MailItemViewUI : public engine::Component {
 public:
     struct Data {
-        // MailTitle and description: localization keys; mailIconName: a picture in "mail/".
+        // mailTitle and description: localization keys; mailIconName: a picture in "mail/".
         std::string mailTitle, mailIconName, description;
         MailType mailType = MailType::receive;
         Duration timeLeft;
