@@ -71,6 +71,7 @@ public:
                 else _suspects += (_suspects.empty() ? "^(" : "|") + run.run_name.str();
             }
     }
+    // Runs the benchmarks that exceeded a limit once more, alone. Only those that exceed it again count.
     bool AreLimitsKept() {
         if (_suspects.empty()) return _areLimitsKept;
         std::fprintf(stderr, "Once more, alone:\n");

@@ -37,7 +37,7 @@ public:
     virtual engine::Task<> OnOpenModeAsync();
     virtual void OnCloseMode();
     virtual void ClearAllEnemies();
-    virtual void StopAllEnemies();
+    virtual void StopAllEnemies();  // freezes them where they stand
     virtual void SetImmortalAllEnemies();
     void UpdateRealTime(float dt) override { BringBackFoesLeftBehind(); }
 

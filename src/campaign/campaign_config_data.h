@@ -105,7 +105,7 @@ struct CampaignGoldDropLevelCsv {
 
 struct CampaignGoldDropConfig {
     std::vector<CampaignGoldDropLevelCsv> levels;
-    std::map<int, BigNumber> goldDropLevelMap;
+    std::map<int, BigNumber> goldDropLevelMap;  // by stage: the gold that each foe drops
 
     void Convert();  // called after loading: fills the maps from the rows
     BigNumber GetEnemyGoldDrop(int currentStage) const;

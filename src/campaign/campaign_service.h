@@ -38,7 +38,7 @@ public:
     int CurrentWave = CampaignConstant::WAVE_MIN;
     bool HasRunOutOfTime = false;  // whether the last defeat came from the clock; false: the hero was killed
 
-    void OnStageClear();
+    void OnStageClear();  // records the win and makes the next stage the current one
     void OnStageLose();
     bool CheatState(int stageId);  // puts the player on any stage; false for a number that is no stage
 

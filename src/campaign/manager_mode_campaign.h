@@ -45,7 +45,7 @@ private:
     void NotifyChangeWave();  // begins the wave that is now the current one, and publishes its number
     void EndSkillsAndCooldowns();
     engine::Task<> CalculateToSpawnEnemy();  // spawns the foes of the next wave after a pause
-    engine::Task<> FightBoss();
+    engine::Task<> FightBoss();              // announces the boss and spawns it; the task ends when the fight begins
     engine::TimeWait CoverViewWithClouds();
 
     engine::Task<> OnAllEnemyDead();

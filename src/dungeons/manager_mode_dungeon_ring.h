@@ -9,7 +9,7 @@ class ManagerModeDungeonRing : public ManagerModeDungeon {
 public:
     void OnOpenMode() override;
     void InitData(ScreenDungeonRing& screenDungeonRing);  // begins the fight of a floor
-    void StopBattle();
+    void StopBattle();     // takes the hero off the stage and freezes the foes, when the run through the floors has ended
     Ref<Object> workshop;  // the ring maker's, shown between two floors
     DESCRIBE(ManagerModeDungeonRing, workshop)
 

@@ -15,8 +15,8 @@ ENUM(UnitType, normal, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, 
     KK, LL, MM, NN, OO, PP, QQ, RR, SS, TT, UU, VV, WW, XX, YY, ZZ)
 
 namespace ResourceConstant {
-inline constexpr float UNIT_MAX_VALUE = 1000.0f;
-inline constexpr int MAX_UNIT = 52;  // the number of ZZ, the highest UnitType
+inline constexpr float UNIT_MAX_VALUE = 1000.0f;  // so many of one unit are 1 of the next
+inline constexpr int MAX_UNIT = 52;               // the number of ZZ, the highest UnitType
 }  // namespace ResourceConstant
 
 struct Unit {
@@ -62,7 +62,7 @@ public:
     int32_t GetValueInInteger() const;
     double GetValueInDouble() const;
     std::string GetValueTextInNormal(bool includeNormalType = false) const;  // "12.5A"; includeNormalType: with decimals below 1000, too
-    std::string GetValueTextInPercent() const;
+    std::string GetValueTextInPercent() const;                               // 0.125 is "12.5%"
 
     void AddUnitValue(UnitType unit, float value);
     void AddUnitValue(UnitType unit, double value);

@@ -6,7 +6,7 @@ namespace Player {
 
 struct HeroStatEnhanceCostLevelCsv {
     int32_t level = 0;
-    Unit cost;
+    Unit cost;  // the price of the step from `level` to the next one
     DESCRIBE(HeroStatEnhanceCostLevelCsv, level, cost)
 };
 
@@ -17,8 +17,8 @@ struct HeroStatEnhanceCostCsv {
     int32_t lastLevel = 0;  // the first level past the listed ones; the growth by numberUp begins at its price
     int32_t plusLevel = 0;  // added to the level when a price past the listed levels is computed
     std::vector<HeroStatEnhanceCostLevelCsv> statEnhanceCostLevels;
-    std::map<int, BigNumber> costLevelMap;
-    BigNumber lastCost;  // the price of lastLevel
+    std::map<int, BigNumber> costLevelMap;  // statEnhanceCostLevels, by level
+    BigNumber lastCost;                     // the price of lastLevel
 
     void Convert();                      // called after loading: turns the costs in the rows into BigNumbers
     BigNumber GetCost(int level) const;  // the price of the step from `level` to the next one

@@ -275,7 +275,7 @@ public:
     Vec2 Normalized() const;  // how far the content is scrolled: 0 is its left or bottom end, 1 its right or top end
     void SetNormalized(Vec2 position);
     void StopMoving();
-    void MoveBy(Vec2 way);
+    void MoveBy(Vec2 way);  // moves the content, also past its limits
     void MoveIntoLimits();  // moves the content back within its limits at once, after it has changed
     bool WantsPress() const override { return false; }
     bool WantsDrag() const override { return scrolls; }

@@ -11,8 +11,8 @@
 
 struct LocalizeService {
     static engine::Task<> Initialize();
-    static void FirstInitLanguage();  // selects the language at each start: the player's choice, else the device's
-    static std::string GetLanguageSelected();
+    static void FirstInitLanguage();           // selects the language at each start: the player's choice, else the device's
+    static std::string GetLanguageSelected();  // the code of the player's choice, such as "de"; empty if there was none
     static void SaveLanguageSelected(const engine::Locale& locale);
     static void SelectLocalize(const engine::Locale& locale);
     static engine::Locale GetSelectedLocale();

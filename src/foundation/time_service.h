@@ -27,7 +27,7 @@ struct TimeService {
     static DateTime TodayMidnight();
     static DateTime NextDayMidNight();
     static Duration GetTimeRemainEndOfDay();
-    static DateTime GetMidNightOfTime(DateTime time);
+    static DateTime GetMidNightOfTime(DateTime time);  // the midnight with which the day of `time` began
     static DateTime GetNextDayMidNightOfTime(DateTime time);
     static DateTime GetNextWeekMidNightOfTime(DateTime time);  // midnight seven days after the day of `time`
     static bool IsOnNewDay(DateTime lastTimeSave);

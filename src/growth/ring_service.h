@@ -48,7 +48,7 @@ public:
     PlayerRing OnEarnRing(PlayerRing ring);  // gives it a skill, adds it to the record and returns it
     ResultCode EquipRing(int64_t ringId);
     ResultCode UnEquipRing();
-    ResultCode EnhanceRing(int64_t ringId);
+    ResultCode EnhanceRing(int64_t ringId);  // gives the ring one more star, for ring dust
     ResultCode DismantleRing(int64_t ringId);
 
 private:

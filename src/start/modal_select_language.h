@@ -5,6 +5,7 @@
 
 class LanguageSelectElement : public engine::Component {
 public:
+    // Called when the language is tapped. isSelected: it was marked as the selected one already.
     using Callback = std::function<void(const engine::Locale&, bool isSelected)>;
     void InitData(const engine::Locale& locale, bool isSelected, Callback callback);
     DESCRIBE(LanguageSelectElement, languageTxt, btn, selectedObj)

@@ -12,6 +12,7 @@ struct DayStall {  // a small shop: the money that it takes, and how analytics n
 
     // The reward of a table's row. A random one, such as any pet of a rarity, is drawn now, so that the player sees what he buys.
     static ResourceItem PickItem(const ResourceItemCsv2& reward);
+    // Turns rows that were drawn from a table into the goods of the stall. `cost`: the field of a row that contains the price.
     template <class Item, class Row>
     static std::vector<Item> MakeItems(const std::vector<Row>& drawn, int32_t Row::*cost) {
         std::vector<Item> items;

@@ -20,6 +20,7 @@ bool GoToSheet(SheetType sheet, int targetId) {
     return true;
 }
 
+// Opens the shop at this tab, which scrolls to the pack with the id targetId; -1: to none.
 void GoToShop(SheetType tab, int targetId) {
     if (FeatureGate::CheckView(EnumName(tab))) Pub(nullptr, MessageId::go_to_shop_sheet, GoToShopMessage{tab, targetId});
 }

@@ -14,6 +14,7 @@
 using engine::Unscaled, engine::Vec2;
 
 namespace {
+// Money that the player already owns, but that the counters do not show yet.
 struct AmountsHiddenFromCounters {
     std::map<MoneyType, BigNumber> money;
 };

@@ -28,6 +28,7 @@ struct Rows : testing::Test {
             if (model->EnhanceStatType == line) row->Initialize(model).Forget();
         return *row;
     }
+    // From now on, `raised` gets an entry for each purchase: by how many levels it has raised this line.
     void RecordRaisedLevels(EnhanceStatType line) {
         Sub(this, MessageId::player_stat_enhance_success, [this, line, last = stats.GetEnhanceStatLevel(line)](const Message&) mutable {
             const int now = stats.GetEnhanceStatLevel(line);

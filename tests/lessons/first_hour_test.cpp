@@ -356,6 +356,7 @@ private:
         _hand->Back();  // closes the list of rewards, or leaves the map if there were none
         _hand->Play(1);
     }
+    // Waits until the fight is over, and notes whether it was won.
     void WatchFight() {
         const std::string where = std::string(engine::EnumName(Singleton::Of<GameplayModeController>().currentModeActive->gameplayMode));
         const int won = _wonFights;

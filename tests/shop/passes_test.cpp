@@ -253,8 +253,8 @@ TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
 // The payment arrived a month late in the other copy and opened the present season there. In the chosen copy its season is over.
 TEST_F(PassTest, ALatePaymentIsNotSpentOnASeasonThatIsOver) {
     const struct {
-        int levelHere, levelThere;
-        bool isOpen;
+        int levelHere, levelThere;  // of the pass, in the chosen copy and in the other one
+        bool isOpen;                // whether the payment is taken to be for the present season
     } cases[] = {{1, 3, true}, {3, 3, true}, {10, 3, false}};
     for (const auto& [levelHere, levelThere, isOpen] : cases) {
         Begin();

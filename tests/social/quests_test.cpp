@@ -192,7 +192,7 @@ TEST_F(QuestsTest, EachKindCountsWhatItSays) {
     struct Case {
         QuestData data;
         std::function<void(QuestsTest&)> triggerEvent;
-        int progress;
+        int progress;  // of the quest, expected after triggerEvent
         QuestState state;
     };
     const Case cases[] = {

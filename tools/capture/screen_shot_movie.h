@@ -6,6 +6,7 @@
 #include "capture/screen.h"
 #include "capture/spine_controller.h"
 
+// Records an animation as a series of PNG files, one for each frame.
 class ScreenShotMovie : public engine::Component {
 public:
     engine::Ref<SpineController> spine;

@@ -25,7 +25,7 @@ private:
     double _x = 0, _y = 0;     // what earlier samples add to the next one, and to the one after it
 };
 
-constexpr double kSilence = -70;
+constexpr double kSilence = -70;  // LUFS: quieter parts are not counted, and a sound that has no louder ones is given this loudness
 
 // The two filters of BS.1770: one raises high tones, as a head does, the other takes out the low ones.
 inline std::array<Biquad, 2> MakeHearingFilters(double rate) {

@@ -21,6 +21,7 @@ struct Encoder {
     ogg_stream_state stream{};
     std::string file;
 
+    // `sections`: the samples at which the sections of the piece begin. They are written into the file.
     Encoder(int channels, const std::vector<size_t>& sections) {
         vorbis_info_init(&info);
         vorbis_comment_init(&comment);

@@ -29,7 +29,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void StompGround();
+    void StompGround();                             // shows and sounds a heavy step: dust, a thud and a shaking camera; hurts nobody
     void DropHat();                                 // lets the crown or hat roll off the head of a dying foe
     const engine::Sprite* HatOfDifficulty() const;  // the hat of ordinary foes on this stage; null: they wear none
     const CharacterBridge* _character = nullptr;

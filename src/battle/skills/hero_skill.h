@@ -12,7 +12,7 @@ public:
 protected:
     void Created() override;
     virtual void OnSkillHeroForceEnd(int heroId);  // ends the skill if it is this hero's; -1: any hero's
-    void OnForceRemoveActiveSkill() override {}
+    void OnForceRemoveActiveSkill() override {}    // a hero's own skill goes on when all others are removed
     void AnnounceExit() override { Pub(this, MessageId::hero_skill_exit, skillId); }
     std::string SoundName() const override;
 };

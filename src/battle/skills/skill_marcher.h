@@ -26,7 +26,7 @@ protected:
 private:
     void Appear();
     void StartAttack(CharacterBridge* character);  // lets the helper strike, if `character` is a living foe
-    void Explosion();
+    void Explosion();                              // hurts the foes in front of the helper
     DamageTransfer _damageTransfer;
     CharacterRef _hero;                             // the hero who cast the skill
     Vec2 _offset;                                   // the helper's place, seen from the hero

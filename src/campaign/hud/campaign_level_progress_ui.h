@@ -8,7 +8,7 @@ class CampaignLevelProgressUi : public engine::Component {
 public:
     void Initialize();
     void OnStageChange();
-    void LoadStageProgress(int currentWave);
+    void LoadStageProgress(int currentWave);  // moves the bar and its arrow to this wave of the stage
     void OnWaveChange(int currentWave);
     void RemoveBossFight();          // hides the boss's health and the clock of the fight
     void StartCountBossFightTime();  // shows the clock of the fight and starts it

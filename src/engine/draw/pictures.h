@@ -70,7 +70,7 @@ private:
     std::vector<std::string> _problems;
 
     std::mutex _mutex;
-    std::condition_variable_any _changed;
+    std::condition_variable_any _changed;                          // notified when _wantedPictures has got an entry
     std::deque<std::pair<const Sprite*, size_t>> _wantedPictures;  // what the threads are to read: the sprite and its variant
     std::deque<Pixels> _loadedPictures;
     std::vector<std::jthread> _threads;  // the last member, so that the threads end before the members that they use are destroyed

@@ -47,12 +47,12 @@ struct TextStyle {
     Vec2 shadow;  // where the shadow lies, seen from the letters
     HorizontalAlign align = HorizontalAlign::Center;
     VerticalAlign verticalAlign = VerticalAlign::Middle;
-    bool wrap = true;       // break lines at the box's width
-    float smallest = 0;     // above 0: shrink down to this size until the text fits its box
-    int maxLines = 0;       // above 0: an ellipsis stands for what has no room
-    float lineSpacing = 1;  // times the font's own
-    float letterSpacing = 0;
-    bool markup = true;  // off: the text stands as it is, with all its brackets
+    bool wrap = true;         // break lines at the box's width
+    float smallest = 0;       // above 0: shrink down to this size until the text fits its box
+    int maxLines = 0;         // above 0: an ellipsis stands for what has no room
+    float lineSpacing = 1;    // times the font's own
+    float letterSpacing = 0;  // added after each letter
+    bool markup = true;       // off: the text stands as it is, with all its brackets
 
     bool operator==(const TextStyle&) const = default;
 };

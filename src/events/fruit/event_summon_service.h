@@ -59,6 +59,7 @@ protected:
 private:
     void MendRecord(PlayerEventSummonCollection& record) override { Mend(record.NumberSummonInDay), Mend(record.TotalSummon); }
     void OnSummon(int pulls);
+    // Draws one of the rewards that are not in fruitClaimedIds; null when none is left.
     const FruitRewardDataCsv* GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const;
     PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;
     // id: the fruit, or the number of summons, that brought the rewards; it is sent to analytics.

@@ -15,7 +15,7 @@ struct ArtifactCommonInfoCsv {
 struct ArtifactUnlockCsv {
     int32_t artifactId = 0;
     int32_t landIdRequire = 0, landLevelRequire = 0;
-    Unit buyCost;
+    Unit buyCost;  // in soul
     DESCRIBE(ArtifactUnlockCsv, artifactId, landIdRequire, landLevelRequire, (buyCost, Columns("buy_price")))
 };
 

@@ -7,6 +7,7 @@
 struct PlayerStar {
     int32_t Id = 0;
     int32_t Level = 0;  // the number of copies that the player has received
+    // The id of the skill, pet, weapon, armour or hero on the star. The star's ZodiacEquipType says which of these it is.
     int32_t EquippedItemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
     bool HasItem() const { return EquippedItemId != ZodiacConstant::STAR_EQUIPPED_ITEM_NONE; }
     DESCRIBE(PlayerStar, (Id, Key("id")), (Level, Key("level")), (EquippedItemId, Key("equipped_item_id")))

@@ -21,8 +21,8 @@ public:
 
 private:
     void OnClickAscension();
-    int _heroType = 0;  // the hero's id
-    bool _canAscend = false;
+    int _heroType = 0;        // the hero's id
+    bool _canAscend = false;  // whether the hero has reached a level that calls for an ascension, even if the player can't pay for it
     Player::HeroAscensionConfigCsv _nextData;
 };
 

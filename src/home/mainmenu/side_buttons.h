@@ -31,7 +31,7 @@ protected:
 private:
     struct PlacedButton {
         Ref<Object> button, dot;
-        bool isLeft;
+        bool isLeft;  // whether it belongs into the left column; without room there it stands on the right
     };
     void PlaceDrawer();  // makes the drawer as wide as its buttons need, and puts it at moreBtn
     void Arrange();

@@ -17,7 +17,7 @@ public:
 class SheetSetting : public Sheet {
 public:
     Task<> Initialize(Args args) override;
-    void ShowTutorialAccount();
+    void ShowTutorialAccount();  // points at the account button
     void HideTutorialHand() { handTutorial->Hide(); }
 
     Ref<SwitchButtonUI> _bmgBtn, _soundEffectBtn, _autoSleepBtn;  // switches for music, sounds and sleep mode
@@ -72,6 +72,6 @@ protected:
 
 private:
     void SetPriceRename();
-    void OnRenamed();
+    void OnRenamed();  // shows the price of the next change, and empties the text field
     BigNumber _price;
 };

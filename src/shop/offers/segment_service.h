@@ -15,7 +15,7 @@ struct SegmentChoice {
 };
 
 struct PlayerSegmentCollection : BasePlayerComponent {
-    std::vector<std::string> PurchasedPackages;
+    std::vector<std::string> PurchasedPackages;   // the productId of each combo that the player has bought
     std::vector<SegmentChoice> Choices;           // written by older versions of the game; now the choices are sent along with the purchase
     DateTime TimeShown = TimeConstant::TimeBase;  // when the page that sells combos of packs last opened by itself
     DESCRIBE(

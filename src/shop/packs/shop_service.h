@@ -99,6 +99,7 @@ public:
     bool IsHeroInShopBundle(int heroId) const;
 
     // ---- surprise parcels
+    // Whether the pack is on offer. It first comes when the player has played for some time, and stays until its time is up or it is sold out.
     bool CheckCanShowSurprisePack(PackType type);
     bool CanShowSurpriseGiftActivity();  // whether any surprise parcel can be offered now
     float GetSurprisePackRemainTime(PackType type) { return GetRecord().GetSurprisePackRemainTime(type); }

@@ -40,5 +40,5 @@ public:
     }
 
 private:
-    void NotePurchase(const std::string& gameProductId, const Payment& payment) override;
+    void NotePurchase(const std::string& gameProductId, const Payment& payment) override;  // also adds the levels of a plus pack
 };

@@ -189,6 +189,7 @@ void PassPrice::Enabled() { Get<Text>()->Set(PriceOf(Pass::Of(pass))); }
 
 // ---------------------------------------------------------------- the list of passes, and its button
 
+// Whether the pass can be opened now. The check itself may begin a new season.
 static bool CanOpenPassPage(Pass& pass) {
     const Pass::Info& words = pass.GetInfo();
     const bool isOver = !pass.PrepareToEnter().IsSuccess();  // called first, and always: it may begin a season

@@ -66,7 +66,7 @@ private:
 class ModalBattlePassMain : public ModalPassMain {
 public:
     Ref<Image> heroBanner;
-    Ref<Text> heroName, offerTxt;
+    Ref<Text> heroName, offerTxt;  // offerTxt: what the paid track brings
     Ref<TimeRemainUI> timeEndSeason;
     Ref<BaseButtonUI> purchaseBtn;
     Ref<Object> purchasedObj;

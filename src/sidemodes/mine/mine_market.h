@@ -31,7 +31,7 @@ private:
     void LoadProgress(const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit);
     void ShowResult(ResultCode code);
     int HeroId() const;
-    int _heroSelectingIndex = 0;
+    int _heroSelectingIndex = 0;  // the hero who is shown: a place in MinerConfigData::heroRecruits
 };
 
 // An offer of the market.

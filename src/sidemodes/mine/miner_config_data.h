@@ -47,9 +47,9 @@ struct MinerConfigData {
     std::vector<MineIdleConfigCsv> idleLevels;  // the levels of the mine
 
     engine::Dictionary<int32_t, MinerHeroRecruitCsv> heroRecruitMap;
-    engine::Dictionary<int32_t, MineIdleConfigCsv> mineIdleConfigCsv;
-    int32_t maxMineIdleLevel = 0;  // the highest level of the mine
-    void Convert();                // called after loading: fills the maps from the rows
+    engine::Dictionary<int32_t, MineIdleConfigCsv> mineIdleConfigCsv;  // idleLevels, by the level of the mine
+    int32_t maxMineIdleLevel = 0;                                      // the highest level of the mine
+    void Convert();                                                    // called after loading: fills the maps from the rows
 
     std::vector<MinerMarketItemCsv> GetNewMarketItemData(int randomRewardNumber) const;
     std::optional<int> GetExpRequireNextLevel(int currentLevel) const;

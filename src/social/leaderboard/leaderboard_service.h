@@ -71,7 +71,7 @@ public:
     // Returns the player's own row. inLeaderboard: whether `collection` has it; if not, it is made from the present game.
     LeaderboardPlayerData GetCurrentPlayer(const LeaderboardCollection& collection, bool& inLeaderboard);
     std::vector<ResourceItem> GetRewards(int difficulty) const { return _table->GetRewards(difficulty); }
-    static int GetDifficultyLevel(int stage) { return stage < 100000 ? stage / 10000 : 10; }
+    static int GetDifficultyLevel(int stage) { return stage < 100000 ? stage / 10000 : 10; }  // the stage's difficulty, at most 10
 
     // Opens the ranking, for every button that leads there. Players who are banned or have no network are told so instead.
     static bool Enter();  // false: the ranking stays closed, and the player has been told why

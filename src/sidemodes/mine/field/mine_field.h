@@ -50,7 +50,7 @@ struct PlayerMineMerchantItem {
 
 // What an area of the mine brings while the player is away.
 struct MineIdleRewardConfigData {
-    int32_t baseQuantity = 0, bonusPerArea = 0;
+    int32_t baseQuantity = 0, bonusPerArea = 0;  // for the first area, and what each further one adds
     int GetIdleReward(int currentArea) const { return baseQuantity + bonusPerArea * (currentArea - 1); }
     DESCRIBE(MineIdleRewardConfigData, baseQuantity, bonusPerArea)
 };
