@@ -45,7 +45,7 @@ public:
     void SpawnHero();            // spawns the hero whom the player has chosen
     bool SpawnHero(int heroId);  // false when there is no such hero
     void TeleportHero(Vec2 position);
-    struct Foe {
+    struct Foe {  // what SpawnFoe has to know of an enemy
         EnemyType kind = EnemyType::e1;
         BigNumber health, attack;
         bool isBoss = false;

@@ -8,8 +8,8 @@
 
 // The foes of a wave, or a boss: their possible kinds, their number and the stats of each.
 struct CampaignSpawnMessage {
-    std::vector<EnemyType> enemies;
-    int enemyNumber = 0;  // how many foes the wave has; 1 for a boss
+    std::vector<EnemyType> enemies;  // the kinds from which each foe is drawn
+    int enemyNumber = 0;             // how many foes the wave has; 1 for a boss
     BigNumber attackStat, healthStat;
 
     void SetEnemies(std::vector<EnemyType> kinds) { enemies = std::move(kinds); }

@@ -57,6 +57,7 @@ public:
     Duration GetRemainTimeToRefreshTime();            // time until midnight, when the dungeons' day begins anew
 
     // ---- levels
+    // The highest level that is open; in the trait dungeon the highest that was reached.
     int GetCurrentDungeonLevel(GameplayMode mode) { return GetRecord().GetDungeonLevel(mode); }
     int GetSelectedDungeonLevel(GameplayMode mode);
     void SetSelectedDungeonLevel(GameplayMode mode, int levelSelect);  // at most the highest that is open

@@ -21,8 +21,8 @@ protected:
     void Disabled() override;
 
 private:
-    void ReloadStat();  // sets the stats for the level that the strongman has reached
-    void PublishHealth();
+    void ReloadStat();     // sets the stats for the level that the strongman has reached
+    void PublishHealth();  // tells the health bar how much is left
     int _level = 1;
     BigNumber _health, _fullHealth;  // the health left on this level, and the full health
 };

@@ -84,6 +84,7 @@ struct RowColumns {
     std::vector<PlainColumn> plain;
     std::vector<NestedRows> nested;
 
+    // Finds the column of each field and takes it out of `header`. Adds a line to `errors` for each column that is missing.
     RowColumns(const Record& record, const std::string& prefix, std::map<std::string, size_t>& header, const std::string& file,
         std::vector<std::string>& errors) {
         for (const Field& f : record.Fields()) {

@@ -24,7 +24,7 @@ struct ServerTimeOutBound {  // the time server's answer
 
 struct TimeService {
     static DateTime CurrentTime();
-    static DateTime TodayMidnight();
+    static DateTime TodayMidnight();  // the midnight at which today began
     static DateTime NextDayMidNight();
     static Duration GetTimeRemainEndOfDay();
     static DateTime GetMidNightOfTime(DateTime time);  // the midnight with which the day of `time` began

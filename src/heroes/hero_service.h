@@ -59,7 +59,7 @@ public:
     ResultCode OnEquipHero(int heroId);
     ResultCode OnEnhanceHero(int heroId);
     ResultCode OnEnhanceHeroByElderStone(int heroId);
-    ResultCode OnAscensionHero(int heroId);
+    ResultCode OnAscensionHero(int heroId);  // pays the elder stones of the ascension and raises the hero by one level
 
     // ---- getting heroes and shards
     ResultCode CanBuyHero(int heroId);

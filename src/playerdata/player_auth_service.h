@@ -30,6 +30,7 @@ struct PlayerAuthCollection : BasePlayerComponent {
         (PlayerOnlineTime, Key("player_online_time")), (LatestTime, Key("latest_time")), (Saves, Key("saves")), (SavesInCloud, DeviceOnly))
 };
 
+// Makes the first record of a new player.
 struct PlayerAuthHelper {
     static std::shared_ptr<PlayerAuthCollection> CreateNewPlayerAuth();
 };

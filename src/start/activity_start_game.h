@@ -36,5 +36,5 @@ private:
     Ref<SplashArt> _splashArt;
     // _hasMainMenu: whether the start has already opened the main menu.
     bool _haveInternet = false, _loadCsvDone = false, _loadConfigDone = false, _hasMainMenu = false;
-    double _startTime = 0;
+    double _startTime = 0;  // when this page opened, in Game::UnscaledNow: the log tells how long loading took
 };

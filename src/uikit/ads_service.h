@@ -33,6 +33,7 @@ struct PlayerAdsCollection : BasePlayerComponent {
 
     bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }
     BoughtTime TimeWithoutAds() { return {RemoveAdActiveTime, RemoveAdDuration, RemoveAdDoubt, RemoveAdBought}; }
+    // Seconds without ads that are left, or INFINITY_DURATION.
     int64_t GetRemainTime() { return IsWithoutAdsForever() ? AdConstant::INFINITY_DURATION : TimeWithoutAds().Left(); }
     void AddRemoveAdActive(int dayAdd, const Payment& payment = {});  // adds days without ads; INFINITY_DURATION: for ever
     DESCRIBE(PlayerAdsCollection, (RemoveAdActiveTime, Key("remove_ad_active_time")), (RemoveAdDuration, Key("remove_ad_duration")),

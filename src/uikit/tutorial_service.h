@@ -88,6 +88,7 @@ public:
     void UpdateInGameTime(float dt) override;
 
     // ---- lessons
+    // Functions that make the objects which watch over a lesson: an updater for each goal, an unlocker for each condition that opens it.
     struct GoalFactories {
         std::function<std::unique_ptr<TutorialUpdater>(TutorialType)> makeUpdater;
         std::function<std::unique_ptr<TutorialUnlocker>(TutorialUnlockType)> makeUnlocker;

@@ -42,6 +42,7 @@ void WriteRings(const NumbersFile& numbers) {
     }
 }
 
+// Writes the tables of the ring dungeon, the tower in which rings are won.
 void WriteTower(const NumbersFile& numbers) {
     const std::string type = "Gameplay.Dungeon.DungeonRingConfigData";
     auto values = Table(type, "values");

@@ -37,6 +37,8 @@ private:
     void UpdateAutoSkill();
     void OnSkillExit(int skillId);                               // lets the cooldown run, as the cast has ended
     void OnCooldownSkillEffectActive(const EffectData& effect);  // applies a bonus that shortens the running cooldowns
+    // Called when a skill is put into a socket or taken out. A skill that comes back has the cooldown again that it had when it was taken out,
+    // unless that has run out meanwhile.
     void OnNewSkillEquipped(const EquipSkillMessage& message);
     void RefreshAllSkillCooldown();        // ends all cooldowns at once
     void ForgetRemovedSkill(int skillId);  // forgets the cooldown that the skill had left when it was taken out of its socket

@@ -227,7 +227,7 @@ private:
         }
         return &all.emplace_back(std::move(name), T{}).second;
     }
-    static const Line& LineOf(const RawBone& bone) { return bone.line; }
+    static const Line& LineOf(const RawBone& bone) { return bone.line; }  // the line of the puppet file that describes the bone
     static const Line& LineOf(const RawClip& clip) { return clip.head; }
 
     void ReadBone(const Words& words) {

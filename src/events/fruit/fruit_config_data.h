@@ -37,7 +37,7 @@ struct FruitConfigData {
     std::vector<FruitRewardDataCsv> fruits;
     std::vector<WealthyBarDataCsv> wealthyBar;                             // the chests on the season's progress bar
     engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;  // the pulls that the day's first, second, … fruit asks for
-    engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;
+    engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;    // `fruits` by their id
     // How many fruits the player can pick in a day, and the pulls that the last chest on the bar asks for.
     int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;
     void Convert();                                                // called after loading: fills the maps from the rows

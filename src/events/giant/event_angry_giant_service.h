@@ -81,7 +81,7 @@ public:
     void OnShopRefreshDailyItems(std::function<void(ResultCode)> callback);
     void ShopRefreshDailyItems(EventAngryGiant::RefreshShopType refreshShopType);
     ResultCode OnShopDailyItemPurchase(int itemSlot);  // buys the goods in this slot for candy
-    ResultCode OnBuyHero();
+    ResultCode OnBuyHero();                            // buys the hero whom the sweet shop offers, for candy
 
     // ---- the special pack
     bool IsPurchaseSpecialPack() { return GetRecord().IsPurchaseSpecialPack; }  // whether the player has ever bought it

@@ -116,8 +116,8 @@ struct EventAngryGiantConfigData {
     std::vector<AngryGiantBattleRewardCsv> battleRewards;
     std::vector<AngryGiantRankCsv> rankConfigs;
     std::vector<AngryGiantRankPlayerCsv> rankPlayerList;
-    std::vector<AngryGiantShopRewardCsv> shopDailyRewards;
-    std::vector<AngryGiantShopHeroCsv> shopHeroes;  // only the first row is used
+    std::vector<AngryGiantShopRewardCsv> shopDailyRewards;  // the goods from which the sweet shop's offers are drawn
+    std::vector<AngryGiantShopHeroCsv> shopHeroes;          // only the first row is used
     std::vector<BotName> names;
 
     EventAngryGiantConfigCsv config;

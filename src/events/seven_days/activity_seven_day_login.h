@@ -17,6 +17,6 @@ protected:
     void Created() override;
 
 private:
-    void ShowItem();  // shows the reward of each day and whether it can be claimed
-    void HandleOnCheckIn();
+    void ShowItem();         // shows the reward of each day and whether it can be claimed
+    void HandleOnCheckIn();  // gives the player today's reward and shows it
 };

@@ -63,6 +63,7 @@ struct UIService {
     static Task<> OpenModalPreview(ModalType modalType, Args args = {});  // opens a modal in front of all other modals and activities
     static void CloseModal(bool playAnimation = true);
     static void CloseModal(const Object& inside, bool playAnimation = true);  // closes the modal that contains this object
+    // Closes the topmost modal of a layer, of UiConstant::Modals if none is given.
     static Task<> CloseModalAsync(std::string modalLayer = {}, bool playAnimation = true);
     static void CloseAllModals();
     static Task<> CloseAllModalsAsync();

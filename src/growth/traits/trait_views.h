@@ -49,7 +49,7 @@ protected:
 // Shows, for each race, how many of the player's present traits (masks) belong to it.
 class SynergyBuffUIController : public engine::Component {
 public:
-    void ShowSynergy();
+    void ShowSynergy();                      // updates the counts
     std::vector<Ref<ItemViewIconUI>> races;  // one icon with a count for each race
     DESCRIBE(SynergyBuffUIController, races)
 };

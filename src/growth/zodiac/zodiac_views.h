@@ -141,6 +141,7 @@ private:
     void OnSelectStar(int starId);
     void LoadEquipButtons();  // shows the button that fits the chosen item: equip, remove or none
     ReusedItems<EquipItemElement> _items;
+    // The star that is shown, and the item that the player has chosen for that star, but perhaps not equipped yet.
     int _starId = 0, _itemId = ZodiacConstant::STAR_EQUIPPED_ITEM_NONE;
 };
 

@@ -35,7 +35,7 @@ protected:
 private:
     void ShowFusedItems(const std::vector<ResourceItem>& fused);
     void ShowEnhancedItems();
-    void OnClickOk();
+    void OnClickOk();  // goes on from the fused things to those whose level rose; after the last list closes the modal
     std::vector<EnhanceMessage> _enhanceMessage;
     ReusedItems<UIFuseEnhanceItem> _rows;
     bool _haveEnhance = false, _isShowingEnhancedItems = false;  // _haveEnhance: whether levels have risen

@@ -21,7 +21,7 @@ public:
     // ---- changing the state
     void OnEarn(int id, int number);  // gives the player so many copies of the thing
     void EnhanceOne(int id);          // shows the player a message when it is impossible
-    EnhanceAllResult EnhanceAll();
+    EnhanceAllResult EnhanceAll();    // raises and fuses all things as far as their copies allow
     ResultCodeWithReward FuseCopies(int id);
     ResultCode Equip(int id, int slot);
     ResultCode TryQuickEquip(int id);  // into the first socket that is open and free

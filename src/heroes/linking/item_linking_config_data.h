@@ -22,7 +22,7 @@ struct ItemLinkingConfigCsv {
     int32_t id = 0;
     ItemLinkingType type = ItemLinkingType::gear_weapon;
     std::vector<int32_t> itemId;
-    ItemLinkingEffectStatCsv linkingEffectStatCsv;
+    ItemLinkingEffectStatCsv linkingEffectStatCsv;  // the set's bonus
     DESCRIBE(ItemLinkingConfigCsv, id, type, itemId, linkingEffectStatCsv)
 
     EffectData GetEffectStatData(int level) const;  // level 0, a set that was never raised, returns the bonus of level 1

@@ -44,7 +44,7 @@ protected:
 
 private:
     ReusedItems<LinkingItemViewUI> _itemViews;
-    ItemLinkingType _itemLinkingType = ItemLinkingType::gear_weapon;
+    ItemLinkingType _itemLinkingType = ItemLinkingType::gear_weapon;  // whether the set consists of weapons, pets or skills
     int _id = 0;
     std::function<void(int)> _onClickEnhance;  // gets the set's id
 };

@@ -30,7 +30,7 @@ private:
 class ModalNotEnoughElderStone : public Modal {
 public:
     Task<> Initialize(Args args) override;
-    int32_t bundlePackId = 16;
+    int32_t bundlePackId = 16;  // the shop's bundle with elder stones: buying it runs _callback
     Ref<BaseButtonUI> mineBtn, dailyQuestBtn;
     DESCRIBE(ModalNotEnoughElderStone, bundlePackId, mineBtn, dailyQuestBtn)
 

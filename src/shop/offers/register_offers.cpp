@@ -46,6 +46,7 @@ Turns::Step Show(const Popup& popup) {
     };
 }
 
+// The step that opens the combo offer, if it is due today.
 Task<> ShowComboOffer() {
     if (PlayerService::Of<SegmentService>().ShowsOfferToday())
         co_await UIService::OpenActivityAsync(ActivityType::activity_segment_suggest);

@@ -55,7 +55,7 @@ public:
     RouletteService();
     void Initialize() override;
 
-    bool CanSpinFree() { return GetRecord().CanSpinFree; }
+    bool CanSpinFree() { return GetRecord().CanSpinFree; }  // whether today's free turn is still left
     // How many more times the player can turn the wheel today.
     int SpinLeft() { return RouletteConstant::MAX_NUMBER_SPIN - GetRecord().NumberSpin; }
     AdLimit Ads();

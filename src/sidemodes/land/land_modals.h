@@ -43,7 +43,7 @@ public:
     bool IsOwned() const { return !unownedObj->ActiveSelf(); }
 
     Ref<Image> holderRarity, icon, classIcon;
-    Ref<Text> soulTxt;
+    Ref<Text> soulTxt;                                        // the soul that the hero would gather in one round
     Ref<Object> equippedObj, unownedObj, freeObj, selectObj;  // freeObj: shown on an owned hero who is in no land
     Ref<Button> selectBtn;
     DESCRIBE(HeroBindingElement, holderRarity, icon, classIcon, soulTxt, equippedObj, unownedObj, freeObj, selectObj, selectBtn)

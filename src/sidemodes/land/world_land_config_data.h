@@ -85,7 +85,7 @@ public:
     int GetLandUnlockLevelRequired(int landId) const;  // the world level that opens the land
 
     WorldLandAdConfigCsv adConfig;
-    std::map<int32_t, WorldLevelDataCsv> worldLevelMap;
+    std::map<int32_t, WorldLevelDataCsv> worldLevelMap;  // by world level
     std::map<int32_t, LandDataCsv> landDataMap;
     std::map<int32_t, WorldLandHeroConfigCsv> heroConfigMap;
     std::map<int32_t, WorldQuestCsv> worldQuestMap;

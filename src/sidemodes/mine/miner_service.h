@@ -35,7 +35,7 @@ public:
     ShowNotificationType GetNotification();
 
     int MineLevel() { return GetRecord().MineLevel; }
-    int MineLevelExp() { return GetRecord().MineLevelExp; }
+    int MineLevelExp() { return GetRecord().MineLevelExp; }  // experience gained since the present level began
     bool IsMineMaxLevel() { return MineLevel() >= _config->maxMineIdleLevel; }
 
     // ---- recruits: one run at a time

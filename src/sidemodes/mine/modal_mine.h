@@ -41,5 +41,5 @@ private:
     void UpdateLevelAndClaimButton();
     void OnClickClaim();
     void RollCartIn();
-    engine::Vec2 _cartPlace;
+    engine::Vec2 _cartPlace;  // where the cart stands after it has rolled in
 };

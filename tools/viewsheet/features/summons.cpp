@@ -17,6 +17,7 @@ const ViewArguments modalGachaShowRewards("modal_gacha_show_rewards", [] {
 });
 const ViewArguments ad("modal_gacha_ad_confirm", [] { return Args{GachaType::skill}; });
 const ViewArguments rates("modal_gacha_rate_info", [] { return Args{12}; });
+// The question after a tap on the bubble that drifts across the screen and offers gems for an ad.
 const ViewArguments bubble("modal_confim_view_movable_ads", [] {
     return Args{ConfirmViewMoveableAdsData{{MoneyType::gem, BigNumber(UnitType::normal, 10)}, {}}};
 });

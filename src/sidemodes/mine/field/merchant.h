@@ -38,13 +38,13 @@ public:
 struct MerchantModalData {
     Action callback;          // run when the merchant's page has been closed
     bool resumeGame = false;  // false: a new game begins, and the number of rerolls of the merchant's offers starts again at 0
-    int areaId = 0;
+    int areaId = 0;           // the area that is being played; the page does not need it
 };
 
 // The merchant's page between two levels. The play field decides what is for sale, and for how much.
 class ModalMinerMerchant : public Modal {
 public:
-    Ref<Text> goldEarn, levelMerchant;
+    Ref<Text> goldEarn, levelMerchant;               // levelMerchant: the level of the player's medal
     Ref<BaseButtonUI> reRollBtn, pauseBtn, nextBtn;  // reRollBtn and pauseBtn have no function and are always disabled
     Ref<Button> infoBtn;
     Ref<HeroChangeHeroItem> heroItemUI;
