@@ -27,6 +27,6 @@ private:
     engine::Task<> End(BattleEndResultEnum result, bool runOutOfTime = false);
     FightPlan _plan;
     int _wavesWon = 0;
-    BattleEndMemo _memo;
+    BattleEndMemo _memo;  // what is reported to analytics when the fight ends
     ISubscription _timeOutSubscription, _winSubscription;
 };

@@ -27,7 +27,7 @@ private:
     void SetLockUI(bool isLocked);
     int _slotId = 0;
     std::optional<PlayerTrait> _trait;
-    bool _isSlotOpen = false, _canLockTrait = false;
+    bool _isSlotOpen = false, _canLockTrait = false;  // _canLockTrait: false while the page shows new masks that are not accepted yet
 };
 
 // The icon of one race of masks, with the number of masks of this race that the player is using.

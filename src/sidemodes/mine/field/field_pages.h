@@ -71,9 +71,10 @@ private:
     int _heroChoosing = 0;
 };
 
+// Argument of ModalMineTarget.
 struct ModalMineTargetData {
-    int level = 0, target = 0;
-    Action callback;
+    int level = 0, target = 0;  // target: the score to reach
+    Action callback;            // called when the page has closed
 };
 
 // Shows the score that a level asks for.
