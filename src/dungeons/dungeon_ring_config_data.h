@@ -12,6 +12,7 @@ ENUM(RingBonusType, level, rarity)
 // A door of the tower, called a card in the code: the fight behind it, and the bonus that it brings to the ring or the hero.
 struct RingDungeonCardData {
     RingDungeonEnhanceType CardType = RingDungeonEnhanceType::enhance_hero;
+    // Sets the strength of the bonus and of the foes: D is the weakest, S the strongest.
     RingEffectRarity CardEffectRarity = RingEffectRarity::D;
     EffectDataSave CardEffect;
     int32_t CardModeId = 0;  // the id of the room behind the door

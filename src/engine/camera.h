@@ -48,6 +48,7 @@ private:
     struct Target {
         Ref<Object> object;
         Vec2 influence, offset;  // as given to Follow()
+        // weight: how much the target counts among all targets, 0 to 1; it grows by weightPerSecond, unless that is 0
         float weight = 1, weightPerSecond = 0;
     };
     bool FindWantedPosition(Vec2& position) const;  // the place between the followed objects; false: there are none

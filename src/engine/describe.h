@@ -114,6 +114,7 @@ struct Type {
     void* (*add)(void* list) = nullptr;  // a new last item; null when the list has a fixed size
     void (*clear)(void*) = nullptr;
     void* (*insert)(void* map, const void* key) = nullptr;  // the value under the key, made if missing
+    // calls the function for each entry of a map
     void (*walk)(const void* map, const std::function<void(const void* key, const void* value)>&) = nullptr;
     void* (*makeKey)() = nullptr;      // a key to be filled, which freeKey destroys
     void (*freeKey)(void*) = nullptr;  // destroys a key from makeKey

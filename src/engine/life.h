@@ -38,7 +38,7 @@ protected:
 
 private:
     mutable ControlBlock* _controlBlock = nullptr;
-    bool _gone = false;
+    bool _gone = false;  // whether ClearReferences() has run
 };
 
 // A reference to an Object or a component that reads as empty once that is destroyed. T may also be an interface of a

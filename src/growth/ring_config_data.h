@@ -9,7 +9,7 @@ struct RingEquippedConfigCsv {
     StatType statType = StatType::none;
     float baseValue = 0, enhanceValue = 0;  // at level 1, and for each level or star more
 
-    EffectData GetEquippedEffect(int totalLevel) const;
+    EffectData GetEquippedEffect(int totalLevel) const;  // totalLevel: level and stars added up
     DESCRIBE(RingEquippedConfigCsv, statType, baseValue, enhanceValue)
 };
 

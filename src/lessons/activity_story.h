@@ -5,7 +5,7 @@
 // One picture of a story page, with the sentence below it.
 class StoryPageUnit : public engine::Component {
 public:
-    bool _isShowSentence = true;
+    bool _isShowSentence = true;  // false: the picture has no sentence, and fills its room too
     float _maxAlpha = 1, _fadeInDuration = 0.5f, _timeShowWithSentence = 3, _timeShowWithoutSentence = 1;
     float sentenceHeight = 96;  // height of the room for the sentence below the picture
     Ref<Object> _sentence, picture;

@@ -37,7 +37,7 @@ class TutorialResearchLearnBuff final : public DialogUpdater {
 
 // Points at the button that draws a star, with a dialog. When the player closes the dialog, the draw starts by itself.
 class TutorialRollZodiacUpdater final : public DialogUpdater {
-    bool _isDialogShown = false;
+    bool _isDialogShown = false;  // whether the dialog has opened already: it opens only once
     void RegisterEvents() override {}
     void TriggerAfterInitData() override {
         if (PlayerService::Of<ZodiacService>().HaveOwnedAnyStar()) UpdateProgress(1);
@@ -95,7 +95,7 @@ class TutorialOpenZodiacStarUpdater final : public DialogUpdater {
 // Leads the player from the map to the artifacts and to the first god whose place is open. There a dialog says what souls buy; the goal is
 // reached when he has read it.
 class TutorialBuyArtifactUpdater final : public DialogUpdater {
-    bool _isDialogShown = false;
+    bool _isDialogShown = false;  // whether the dialog has opened already: it opens only once
     void TriggerAfterInitData() override {
         if (!PlayerService::Of<ArtifactService>().GetAllOwnedId().empty()) UpdateProgress(1);
     }

@@ -61,7 +61,7 @@ private:
     }
     const UnlockRule& _rule;
     TutorialFeatureType _feature{};
-    Condition _condition;
+    Condition _condition;  // from the lesson's table: the quest, the amount of money or whatever else _rule checks for
 };
 
 }  // namespace

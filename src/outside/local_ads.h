@@ -39,7 +39,7 @@ public:
     void Show(std::string placement) override { PlayAd(std::move(placement)).Forget(); }
 
 private:
-    engine::Task<> ReportInitialized();
+    engine::Task<> ReportInitialized();  // calls _events.initialized in the next frame
     engine::Task<> LoadInNextFrame();
     engine::Task<> PlayAd(std::string placement);
     std::string NextAdTemplate();  // the key of the template that the next ad shows; the templates take turns

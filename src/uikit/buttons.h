@@ -135,7 +135,7 @@ public:
     Action onClick, onPointerUp;
     DESCRIBE(ButtonHold, useAnimation, clickClip, interactable)
     bool IsPressing() const { return _isPointerDown && IsActive() && interactable; }
-    void Press();
+    void Press();  // shows one press and calls onClick
     void StartHolding();
     void StopHolding();
     void OnDown(const engine::PointerEvent& e) override;

@@ -27,8 +27,8 @@ private:
     Sizes Measure() const;               // the present sizes of the list and of the screen
     void Fit(const Sizes& now);          // sets the size of the card so that the list fits
     engine::Vec2 _templateSize, _edges;  // size of the card in its template, and how much larger that is than the list
-    Sizes _lastSizes;
-    float _age = 0;  // seconds since the card opened: at first its list is still being filled
+    Sizes _lastSizes;                    // those to which the card was last fitted
+    float _age = 0;                      // seconds since the card opened: at first its list is still being filled
 };
 
 // Enlarges a row of things, such as rewards, while it contains only one. May also show one object behind a single thing, and another behind

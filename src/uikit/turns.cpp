@@ -30,8 +30,8 @@ struct Queue {
     // hasBegun: whether the first day of this run of the game has begun. waitsForReturnHome: steps for the home
     // screen wait until the player comes back to it.
     bool isOpeningWaitingSteps = false, hasBegun = false, waitsForReturnHome = false;
-    double calmSince = 0;  // when a page was last open, a step last ran or a finger last touched the screen
-    ISubscription newDay, returnedHome;
+    double calmSince = 0;                // when a page was last open, a step last ran or a finger last touched the screen
+    ISubscription newDay, returnedHome;  // newDay: begins each day's steps; returnedHome: ends waitsForReturnHome
     Ref<StageCurtain> curtain;
 };
 

@@ -27,6 +27,7 @@ protected:
         PlayerService::Of<RouletteService>().CheckNewDay();
     }
     double WheelAngle() { return std::fmod(game.Find("modal_roulette/_wheel")->Rotation() + 360, 360); }
+    // The player's gems, shards, ore and keys, as one text.
     static std::string MoneyText() {
         std::string all;
         for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::ore, MoneyType::dungeon_gold_key})

@@ -105,7 +105,7 @@ private:
 
 // The table's cells for a reward that is money.
 std::string Money(MoneyType money, double amount) { return fmt::format("money,{},,{}", static_cast<int>(money), ShortText(amount)); }
-constexpr const char* NO_EXTRA_REWARD = ",,,,";
+constexpr const char* NO_EXTRA_REWARD = ",,,,";  // the empty cells of `notUpRewards`: the dungeon pays nothing else
 
 const TableWriter dungeons("dungeons", [](const NumbersFile& numbers) {
     using namespace DungeonConstant;

@@ -52,6 +52,7 @@ private:
     void ChooseLook();   // shows one of the pictures below `bullets`, at random
     void ComputeThrow();
     void Touch(IDamageable& target);  // damages a fighter whom the flying bullet touches
+    // Whether the bullet is where its flight ends. A straight shot with BulletHit::Touch never arrives.
     bool HasArrived() const;
     void Move(float seconds);
     void End();

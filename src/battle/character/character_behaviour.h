@@ -11,7 +11,7 @@ public:
     void LoadAttackRangeWithEffectBuff();  // applies the effects that run on the fighter to AttackDistance
     void OnAttackRangeEffectAdd(CalculationType calculationType, float value);
     void OnAttackRangeEffectRemove(CalculationType calculationType, float value);
-    void RefreshAttackRange() { AttackDistance = attackDistance; }
+    void RefreshAttackRange() { AttackDistance = attackDistance; }  // takes the effects that run on the fighter out of AttackDistance
     bool CheckIfCurrentEnemyInRange() const;
     bool CheckIfInRangeAttack(Vec2 position) const;
     Vec2 PositionWithMaxAttackRange() const { return CharacterBridge->Position() + Vec2{AttackDistance, 0}; }

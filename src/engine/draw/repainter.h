@@ -72,7 +72,7 @@ private:
     std::vector<TileScenery> _tileScenery, _tileSceneryNow;
     std::vector<uint64_t> _keptSums;              // for each tile the checksum of the scenery that Surfaces::kept holds there
     std::vector<paint::Tile> _sceneryTileStates;  // for each tile: whether the kept scenery has to be painted again there
-    std::vector<paint::Box> _sceneryChanges;
+    std::vector<paint::Box> _sceneryChanges;  // the parts of the window in which scenery has changed; filled anew for each resting scenery
 
     // For AllowRepaintDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
     // Only frames that cost more than this leave changed tiles for the next one. 1: the whole window painted once.

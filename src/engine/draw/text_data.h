@@ -36,7 +36,7 @@ struct TextLayout::Data {
         Color color;
         float size = 0;
         bool hasColor = false, bold = false;
-        int link = -1;
+        int link = -1;  // place of the link in `linkIds`; -1: none
         const Sprite* sprite = nullptr;
     };
     struct Glyph {

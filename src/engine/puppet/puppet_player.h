@@ -125,7 +125,7 @@ private:
     // _lastData: the data before SetData(), kept until the next step, because the names in `_happenings` point into it.
     std::shared_ptr<const PuppetData> _data, _lastData;
     std::array<Track, TrackCount> _tracks;
-    Values _rest, _pose;
+    Values _rest, _pose;  // those of the figure at rest, and those that the clips give it now
     std::vector<Matrix> _boneMatrices;
     std::vector<float> _turn, _alpha;
     std::vector<Swing> _swings;                       // for each bone, how it swings if it hangs loosely

@@ -47,7 +47,7 @@ public:
     bool IsUnlock() { return GetRecord().IsUnlock; }  // whether the player has got far enough for this calendar
     bool IsClaimAll() { return GetRecord().CurrentDayIndexCheckIn >= SevenDayLoginConstant::MAX_DAY_INDEX_CHECK_IN; }
     bool IsClaim(int dayIndex) { return GetRecord().CurrentDayIndexCheckIn >= dayIndex; }  // whether that day's reward has been taken
-    bool CanCheckIn();
+    bool CanCheckIn();                                                                     // whether the player can take today's reward
     bool CanClaim(int dayIndex) { return CanCheckIn() && dayIndex == GetRecord().CurrentDayIndexCheckIn + 1; }
     const engine::Dictionary<int32_t, LoginReward>& GetDayConfigs() const { return _config->dayLoginConfigs; }
     ShowNotificationType GetNotification() { return Dot(CanCheckIn()); }

@@ -45,6 +45,7 @@ class SoundManager : public engine::Component {
 public:
     int PlayUISound(const AudioClip* clip, bool fanfare = false);  // returns an id for SoundPlayer::Stop, 0 when nothing plays
     int PlaySound(const AudioClip* clip);                          // plays a sound of the fight
+    // Sets the music of the fight, which waits while an open view has music of its own.
     void PlayMusic(const AudioClip* clip, bool loop = true);
     bool IsPlaying(int audioId);
     void SetMusicVolume(float volume);  // 0 to 1

@@ -120,7 +120,7 @@ protected:
 
     private:
         Ref<ContainerLayer> _container;
-        bool _isRunning = true, _blocksTouches;
+        bool _isRunning = true, _blocksTouches;  // _isRunning: other transitions still have to wait
     };
     bool _inTransition = false;
 

@@ -21,6 +21,7 @@ public:
 
 private:
     struct EquippedThing {
+        // Unsubscribes from the messages that set off the skill.
         void StopListening() {
             for (ISubscription& subscription : triggerSubscriptions) subscription.Unsubscribe();
         }

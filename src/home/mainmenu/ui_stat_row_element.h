@@ -37,7 +37,7 @@ private:
     void OnClickUpgrade();
     void OnEndHold();
     void ShowHoldButtonHint() const;
-    void Pulse(Object& what);
+    void Pulse(Object& what);  // lets the object swell for a moment, once
 
     BigNumber _currentCost;  // the price of the next level
     const Player::HeroUpgradeStatsCsv* _configData = nullptr;

@@ -12,7 +12,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void Wake();
+    void Wake();  // notes that the sleep mode is over, and counts the seconds without a touch from 0 again
     void ReturnToCampaign();
     float _timeSleep = 0;  // after so many seconds without a touch the sleep mode starts
     float _timeCount = 0;  // seconds without a touch so far or, in sleep mode, without a fight

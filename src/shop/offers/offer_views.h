@@ -37,7 +37,7 @@ class SegmentChildPackUI : public engine::Component {
 public:
     float roomForWords = 0;  // by how much this view gets taller when its rewards have texts below them
     Ref<Text> titleText;
-    Ref<Image> titleImage;
+    Ref<Image> titleImage;  // a ribbon in the pack's colour behind the title; only shown for PackType::segment_combo
     Ref<SegmentRewardUI> reward;
     Ref<Object> battlePassDescription, lines;  // the text about a pass, and the row with the rewards
     DESCRIBE(SegmentChildPackUI, roomForWords, titleText, titleImage, reward, battlePassDescription, lines)

@@ -117,7 +117,7 @@ protected:
     virtual void NoteHero(const ResourceItem& granted) {}
     // What the pass shows in the hero's place once the player has claimed the hero.
     virtual ResourceItem GetClaimedHeroReward() { return {ResourceType::hero, GetHero(), 1}; }
-    bool IsPurchased(const std::string& gameProductId);
+    bool IsPurchased(const std::string& gameProductId);  // whether the player has this pack; in a pass with seasons, for the present one
     // Brings a loaded record's level and experience into their limits, and removes impossible or repeated levels from the claimed rewards.
     void Mend(PlayerPassCollection& record) const;
     void Push() { Singleton::Of<NotificationService>().PushNotification(GetInfo().dot); }

@@ -51,6 +51,7 @@ struct MinerConfigData {
     int32_t maxMineIdleLevel = 0;                                      // the highest level of the mine
     void Convert();                                                    // called after loading: fills the maps from the rows
 
+    // The goods for a new day: all that are always on sale, and as many random ones as are asked for.
     std::vector<MinerMarketItemCsv> GetNewMarketItemData(int randomRewardNumber) const;
     std::optional<int> GetExpRequireNextLevel(int currentLevel) const;
     int GetMineIdleReward(int currentLevel) const;  // the crystals in a cart

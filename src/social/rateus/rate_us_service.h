@@ -44,6 +44,7 @@ private:
     void OnConditionMet(RateUsConditionType type);  // lets the player be asked to rate the game, once for each condition
     void OnVictory();                               // a won fight is the moment to ask for a rating, if a condition was met
     void QueueQuestion();                           // asks the player to rate the game as soon as nothing lies over the home screen
+    // Asks for the rating, unless the player has given one or has just lost a fight.
     Task<> ShowPopUp();
     RarityEnum _rarity = RarityEnum::common;                // the player is asked after he has summoned an item of this rarity
     int _stage = 0;                                         // the player is asked after he has cleared this stage
