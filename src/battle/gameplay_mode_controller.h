@@ -16,6 +16,7 @@ public:
     engine::Task<> InitializeActive() { return OpenCampaignModeAsync(); }  // the battle at the start of the game
 
 private:
+    // A switch that was asked for and has not begun yet.
     struct WantedMode {
         GameplayMode mode;
         std::unique_ptr<engine::Completion<bool>> done;  // null when no task waits for the switch

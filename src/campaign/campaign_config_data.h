@@ -63,6 +63,7 @@ struct CampaignConfigData {
     std::string GetBackground(int stageId) const;                         // "bg1"
     std::string GetScenery(int stageId) const;        // the background, followed by the difficulty unless it is normal: "bg1 hard"
     std::string GetLocalizePlace(int stageId) const;  // "Whispering Wood"
+    // The stats of the foes and of the boss, and the gold of a foe, on a stage past LastStage().
     CampaignSpawnMessage GetEnemySpawnData(int stageId) const { return constantData.GetEnemySpawnMessage(stageId); }
     CampaignSpawnMessage GetBossSpawnData(int stageId) const { return constantData.GetBossSpawnStat(stageId); }
     BigNumber GetGoldDrop(int stageId) const { return constantData.GetEnemyGoldDrop(stageId); }

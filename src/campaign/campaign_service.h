@@ -16,7 +16,7 @@ struct PlayerCampaignCollection : BasePlayerComponent {
     bool OnWin(bool& newDifficulty);
     void OnLose() { CurrentStage = CampaignHelper::GetPreviousCampaignLevel(CurrentStage); }
     void CheatStage(int stageId) { CurrentStage = MaxReachedStage = stageId; }
-    void ClaimRewards(CampaignDifficultLevel level) { RewardsClaimed.push_back(level); }
+    void ClaimRewards(CampaignDifficultLevel level) { RewardsClaimed.push_back(level); }  // only notes the claim
     bool IsClaimedReward(CampaignDifficultLevel level) const;
     int GetCurrentStage() const { return CurrentStage; }
     int GetMaxReachedStage() const { return MaxReachedStage; }
@@ -45,7 +45,7 @@ public:
     // There is one reward for each difficulty, claimed in order once a stage of that difficulty was reached. Sets `difficultLevel` to the
     // difficulty of the next reward.
     CampaignRewardState GetCampaignRewardState(int& difficultLevel);
-    void ClaimReward(int campaignDifficultLevelInt);
+    void ClaimReward(int campaignDifficultLevelInt);  // only notes the claim: the caller gives the reward
 
     // ---- the report about the present attempt
     void StartNewTracking(int heroUsing);                   // begins the report about a new attempt at the present stage

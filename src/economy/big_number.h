@@ -59,7 +59,7 @@ public:
     std::vector<Unit> ToUnits() const;
     bool IsEmpty() const { return _unitsWithDigit == 0; }
     bool IsGreaterThanZero() const;
-    int32_t GetValueInInteger() const;
+    int32_t GetValueInInteger() const;  // the units normal, A and B as one whole number; higher units are left out: 1C gives 0
     double GetValueInDouble() const;
     std::string GetValueTextInNormal(bool includeNormalType = false) const;  // "12.5A"; includeNormalType: with decimals below 1000, too
     std::string GetValueTextInPercent() const;                               // 0.125 is "12.5%"

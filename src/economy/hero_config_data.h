@@ -196,7 +196,7 @@ public:
     engine::Dictionary<StatType, StatChildCsv> statChildMap;  // the upgrade lines that raise each stat
     engine::Dictionary<StatType, float> heroBaseStatMap;
     engine::Dictionary<int32_t, HeroUnlockConditionCsv> heroUnlockConditionMap;
-    engine::Dictionary<int32_t, HeroAscensionConfigCsv> heroAscensionConfigMap;
+    engine::Dictionary<int32_t, HeroAscensionConfigCsv> heroAscensionConfigMap;  // by the level at which the hero must ascend
     HeroAdConfigCsv heroAdConfigCsv;
     HeroStatConstantCsv heroStatConstantCsv;
 

@@ -9,7 +9,7 @@ float SumEffectValue(const EffectList& effects, EffectType type, int effectTarge
 float SumEffectValue(const EffectList& effects, EffectType type, EffectTarget target);
 float SumEffectValue(const EffectList& effects, EffectType type, std::span<const PetType> petTypes);
 
-float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, int targetId = -1);
+float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, int targetId = -1);  // -1: any target
 float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, EffectTarget target);
 float SumPetTypeEffect(const EffectMap& effects, EffectSource source, EffectType type, std::span<const PetType> petTypes);
 

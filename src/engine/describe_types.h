@@ -79,7 +79,7 @@ private:
     using Index = std::conditional_t<std::is_integral_v<K> || std::is_enum_v<K>, int64_t, K>;
     static Index Place(const K& key) { return static_cast<Index>(key); }
     std::vector<std::unique_ptr<Entry>> _entries;
-    std::map<Index, void*> _index;
+    std::map<Index, void*> _index;  // the address of the Entry for each key
 };
 
 // How a Ref field is filled with the template's object or component that has the same name as the field.

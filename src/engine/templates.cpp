@@ -24,6 +24,7 @@ struct Attribute {
     mutable bool seen = false;  // whether the picture or text that `value` names has been looked up, and reported if it is missing
 };
 
+// A component that a template gives to an object, with the attributes that fill its fields.
 struct ComponentEntry {
     const ComponentClass* component;
     std::vector<Attribute> fields;

@@ -126,6 +126,7 @@ std::optional<int> GetProgressOfTakingFreeBoosters(int) {
     return flowers.GetAutoBoosterRemainTime() < 0 ||
            std::ranges::none_of(engine::EnumMembers<BoosterType>(), [&](const auto& type) { return flowers.CanGetFree(type.value); });
 }
+// Whether a booster that is not running now can be started for free.
 bool CanGetAnyBoosterForFree(int) {
     auto& flowers = PlayerService::Of<BoosterService>();
     return std::ranges::any_of(engine::EnumMembers<BoosterType>(),

@@ -92,6 +92,7 @@ private:
     bool HasCloudData() const;
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;  // one for each feature's record
+    // _isSavingStopped: the player's records are being deleted or were deleted, or they were replaced by another player's.
     bool _isLoaded = false, _isSavingStopped = false, _shouldSaveSoon = false;
     // Whether the cloud is known to have this device's game. False again from each time in the background until the next comparison.
     bool _isCloudOurs = false;

@@ -46,7 +46,7 @@ public:
     void SaveOffline();  // writes the pending record; it reaches the disk with the next GetSaveStore().Commit()
     std::optional<engine::Value> TakeRecordForCloud();          // gives the record that the cloud lacks; OnSent is told whether it arrived
     void OnSent(const std::string& playerId, bool hasArrived);  // hasArrived: whether the cloud has the record now
-    void LoadOffline(std::string playerId);
+    void LoadOffline(std::string playerId);                     // reads the device's copy
     // Reads the cloud's copy. Absent: the cloud has none. Failed: the cloud cannot be read.
     engine::Task<engine::ReadStatus> LoadOnline(std::string playerId);
     // Loads another player's record from the cloud in place of this one; keeps this one if there is none.
@@ -125,6 +125,7 @@ public:
     // Takes a record in which only the passing of time has changed something. It is written when something else is saved, so that an idle game
     // does not write to the disk again and again.
     void SaveWithNextChange(std::shared_ptr<T> data) { _slot.SaveWithNextChange(std::move(data), kRecordKind); }
+    // The record in the device's copy or in the cloud's; null if there is no such copy.
     std::shared_ptr<T> SnapshotFromDevice() const { return std::static_pointer_cast<T>(_slot.DeviceRecord(kRecordKind)); }
     std::shared_ptr<T> SnapshotFrom(bool isLocal) const { return isLocal ? SnapshotFromDevice() : SnapshotFromFirestore(); }
     std::shared_ptr<T> SnapshotFromFirestore() const { return std::static_pointer_cast<T>(_slot.CloudRecord(kRecordKind)); }

@@ -7,6 +7,7 @@
 #include "support/expect_error.h"
 #include "support/files_in_memory.h"
 
+// All errors in the log that the running test expects: each ExpectError is listed here while it exists.
 static std::vector<ExpectError*> s_expected;
 
 // Errors in the log that do not fail a test: there is no network, an identity has an account already, the player has yet to choose between

@@ -26,8 +26,8 @@ private:
     engine::Tween _crowdMoveTween, _hop;  // _crowdMoveTween: moves the foe up when one in front of it has died
     // Seen from the foe's place: where its ContactArea lies in the template, and where its figure is drawn now.
     Vec2 _contactOffset, _drawnOffset;
-    float _row = 0;  // how far above the hero's line the foe walks, in units; negative: below it
-    bool _facesRight = false;
+    float _row = 0;            // how far above the hero's line the foe walks, in units; negative: below it
+    bool _facesRight = false;  // true once the foe has turned round to follow a hero who has passed it
 };
 
 // Takes a foe's stats from the table of foes. A mode replaces health and attack with InitStatCustom.

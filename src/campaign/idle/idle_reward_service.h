@@ -41,7 +41,7 @@ public:
 private:
     void FillNewRecord(PlayerIdleRewardCollection& record) override;
     IdleReward::IdleRewardCsv GetIdleRewardCsv(int campaignLevel);
-    void LoadTablesAhead();
+    void LoadTablesAhead();  // loads the second half of the reward table if the player will need it soon
     std::vector<ResourceItem> RandomItemRewards(const std::map<RarityEnum, int>& counts);
 
     static const IdleReward::IdleRewardConfigCsv& Config();

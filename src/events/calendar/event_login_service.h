@@ -28,6 +28,7 @@ struct PlayerEventLoginCollection : BasePlayerComponent {
         (CumulativeRewardClaimed, Key("cumulative_reward_claimed")), (Past, Key("left_seasons")))
 };
 
+// A live event that rewards the player for the days on which he logs in. Each such event has a class of its own, below.
 class LoginEventService : public ScheduledEvent<PlayerEventLoginCollection, LoginConfigData> {
 public:
     static constexpr int DAYS_OF_A_PAGE = 7;
@@ -36,6 +37,7 @@ public:
     ResultCode OnEnterEventCalculate() override;  // also counts today as a login day; needs a network
     ShowNotificationType GetNotificationType() override { return Dot(IsOfThisSeason() && IsAnyClaimable(GetRecord())); }
 
+    // Whether a reward can be claimed. Also counts today as a login day; false without a network.
     bool CanCheckInLogin() { return OnEnterEventCalculate().IsSuccess() && IsHaveAnyRewardCanClaim(); }
     bool IsHaveAnyRewardCanClaim() { return IsAnyClaimable(UpToDateRecord()); }
     std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);

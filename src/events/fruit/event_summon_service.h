@@ -58,7 +58,7 @@ protected:
 
 private:
     void MendRecord(PlayerEventSummonCollection& record) override { Mend(record.NumberSummonInDay), Mend(record.TotalSummon); }
-    void OnSummon(int pulls);
+    void OnSummon(int pulls);  // adds the pulls to those of today and of the season
     // Draws one of the rewards that are not in fruitClaimedIds; null when none is left.
     const FruitRewardDataCsv* GetRandomReward(const std::vector<int32_t>& fruitClaimedIds) const;
     PickFruitStage StageOf(const PlayerEventSummonCollection& record) const;

@@ -88,9 +88,9 @@ public:
     const TraitRarityRateCsv& CurrentTraitRarityRate() { return _traitConfigData->GetRarityRate(CurrentTraitLevel()); }
     int NumberOfAvailableTrait() { return CurrentTraitRarityRate().slotUnlock; }  // how many slots for masks are open
     bool HasOpenTraitSlot(int slotId) { return NumberOfAvailableTrait() >= slotId; }
-    void UpdateProgress(int progress);
+    void UpdateProgress(int progress);  // adds to the progress, and raises the level when that is full
     void CheatTraitLevel(int level);
-    void CheatTraitProgress(int progress);
+    void CheatTraitProgress(int progress);  // for developers: adds to the progress
 
     ShowNotificationType GetShowTraitNotificationType() { return Dot(FeatureGate::IsOpen(FeatureType::trait) && CanChangeTrait()); }
 

@@ -42,7 +42,7 @@ public:
     ResultCodeWithRewards OnRollZodiac(int numberRoll);
     std::vector<ResourceItem> RandomStar(RarityEnum rarity, int number);  // draws stars, but gives none
     bool IsSkipAnim() { return GetRecord().IsSkipAnim; }
-    void SetSkipAnim(bool isSkip);
+    void SetSkipAnim(bool isSkip);  // isSkip: a roll shows its rewards at once, without the animation
     AdLimit TicketAds() { return {ZodiacConstant::ZODIAC_WATCH_AD_TICKET_NUMBER, GetRecord().WatchAdTicketNumber}; }
     bool CanWatchAdGetTicket();
     ResultCode OnWatchAdGetTicket();

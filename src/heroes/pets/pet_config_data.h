@@ -4,7 +4,7 @@
 
 namespace PetConstant {
 inline constexpr int PET_NONE = -1;
-inline constexpr int PET_SLOT_START = 1;
+inline constexpr int PET_SLOT_START = 1;       // the first slot's number
 inline constexpr int PET_SLOT_NUMBER = 5;      // how many pets the hero can have with him at once
 inline constexpr float PET_ATTACK_RANGE = 10;  // used only while there is no hero, whose range pets share
 }  // namespace PetConstant

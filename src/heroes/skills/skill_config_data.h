@@ -4,8 +4,8 @@
 
 namespace SkillConstant {
 inline constexpr int SKILL_NONE = -1;
-inline constexpr int SKILL_SLOT_START = 1;
-inline constexpr int SKILL_SLOT_MAX = 6;
+inline constexpr int SKILL_SLOT_START = 1;  // the first slot's number
+inline constexpr int SKILL_SLOT_MAX = 6;    // the last slot's number
 inline constexpr float DURATION_ENDLESS = -1.0f;
 }  // namespace SkillConstant
 

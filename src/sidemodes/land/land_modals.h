@@ -76,6 +76,7 @@ private:
     void OnClickSelectHero();
     void LoadSelected();
     ReusedItems<HeroBindingElement> _allElements;
+    // _heroSelecting: the hero who is selected in the list. He is sent to the land only by a tap on selectBtn.
     int _landId = WorldLandConstant::LAND_ID_UNLOCK_DEFAULT, _heroSelecting = WorldLandConstant::HERO_BINDING_NONE;
 };
 

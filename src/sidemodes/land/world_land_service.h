@@ -91,7 +91,7 @@ public:
     bool IsBuffPackBought() { return GetRecord().PackBuffBought; }
     void OnPurchasePackBuff();
 
-    void CheatUnlockAllLand();
+    void CheatUnlockAllLand();  // for developers: opens all lands and raises them to the highest level
     void CheatWorldExp(int64_t expAdd);
 
 private:

@@ -45,7 +45,8 @@ struct PlayerMinerCollection : BasePlayerComponent {
     // IsTutorialMerchantActivated: whether the merchant's page was explained to the player. The others are saved, but nothing reads them.
     bool IsUseFreeTicket = false, IsPause = false, IsClaimIdleRewards = false, IsFirstTutorialActivated = false,
          IsTutorialMerchantActivated = false;
-    engine::Dictionary<int32_t, int32_t> ItemNonConsumableLevels, ItemConsumableQuantities;
+    engine::Dictionary<int32_t, int32_t> ItemNonConsumableLevels,
+        ItemConsumableQuantities;  // by ItemNonConsumableType and ItemConsumableType
     engine::Dictionary<int32_t, PlayerMinerArea> PlayerMinerAreas;
     engine::Dictionary<int32_t, PlayerMineMerchantItem> MerchantItems;
     PlayerMinerArea CurrentArea;               // the highest area that the player has reached; id 0: none

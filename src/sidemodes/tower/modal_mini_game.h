@@ -46,9 +46,9 @@ protected:
 private:
     void ShowGrade();  // shows the chest's picture and the name of its rarity, for the present _grade
     Task<> TurnKey();
-    std::deque<bool> _results;          // whether each turn of the key makes the chest better
-    size_t _currentChestCellIndex = 0;  // turns of the key so far
-    RarityEnum _grade = RarityEnum::common;
+    std::deque<bool> _results;               // whether each turn of the key makes the chest better
+    size_t _currentChestCellIndex = 0;       // turns of the key so far
+    RarityEnum _grade = RarityEnum::common;  // the chest's rarity after the turns so far
     Action _onClickClaimReward;
 };
 
@@ -122,7 +122,7 @@ private:
     void OpenChest();    // lets the player open the floor's chest, and gives out what is in it
     Task<> OnClickGate();
     Task<> Climb();
-    void OnClickedAutoBtn();
+    void OnClickedAutoBtn();  // starts an automatic run, or tells the player what is missing for it
     Task<> RunAutoMode();
     // For the lesson on the first floors: chooses a new tool as soon as it is found.
     void SelectFoundTool(const std::vector<ResourceItem>& found);

@@ -58,12 +58,13 @@ private:
     std::vector<LeaderboardPlayerData> _topPlayers;
 };
 
+// What ModalLeaderboardPreviewRewards shows: a difficulty of the campaign, and the rewards for reaching it.
 struct LeaderboardPreviewRewardsData {
     int difficulty = 0;
     std::vector<ResourceItem> rewards;
 };
 
-// Shows the reward for a difficulty that the player has not finished yet.
+// Shows the reward for a difficulty that the player has not reached yet.
 class ModalLeaderboardPreviewRewards : public Modal {
 public:
     Task<> Initialize(Args args) override;

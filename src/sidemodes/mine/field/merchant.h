@@ -66,7 +66,7 @@ private:
 class ModalMerchantInstruction : public Modal {
 public:
     Ref<MerchantInstructionItem> sample;
-    Ref<Button> instructionBtn;
+    Ref<Button> instructionBtn;  // explains how the mine is played
     DESCRIBE(ModalMerchantInstruction, sample, instructionBtn)
     Task<> Initialize(Args args) override;
 
