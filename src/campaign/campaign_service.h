@@ -38,8 +38,8 @@ public:
     int CurrentWave = CampaignConstant::WAVE_MIN;
     bool HasRunOutOfTime = false;  // whether the last defeat came from the clock; false: the hero was killed
 
-    void OnStageClear();  // records the win and makes the next stage the current one
-    void OnStageLose();
+    void OnStageClear();           // records the win and makes the next stage the current one
+    void OnStageLose();            // moves the player back by one stage
     bool CheatState(int stageId);  // puts the player on any stage; false for a number that is no stage
 
     // There is one reward for each difficulty, claimed in order once a stage of that difficulty was reached. Sets `difficultLevel` to the

@@ -13,7 +13,7 @@ public:
     Ref<Object> enhanceEffect;  // shown when the player has bought a level of a stat
     void InitStats() override;
     void NotifyCharacterDie() override;
-    void LoadStatsFromPlayer();
+    void LoadStatsFromPlayer();  // copies the player's stats, and gives the hero full health
     void OnPlayerStatChange();
     void OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message);
     DESCRIBE(PlayerStatsBridge, (enhanceEffect, Optional))

@@ -36,8 +36,8 @@ private:
     void OnStatEnhanceSuccess(const PlayerStatEnhanceMessage& message);
     void OnClickUpgrade();
     void OnEndHold();
-    void ShowHoldButtonHint() const;
-    void Pulse(Object& what);  // lets the object swell for a moment, once
+    void ShowHoldButtonHint() const;  // tells a player who keeps tapping for single levels that the button can be held
+    void Pulse(Object& what);         // lets the object swell for a moment, once
 
     BigNumber _currentCost;  // the price of the next level
     const Player::HeroUpgradeStatsCsv* _configData = nullptr;
