@@ -73,7 +73,7 @@ public:
     Task<> Initialize(Args args) override;
 
     std::vector<Ref<DungeonRingSelectHeroSlotUI>> slots;
-    std::vector<Ref<DungeonRingBuffInfoUI>> buffInfoUis;
+    std::vector<Ref<DungeonRingBuffInfoUI>> buffInfoUis;  // the marks on the bar of points, one for each bonus
     Ref<DungeonRingProcessUI> processUI;
     Ref<DungeonRingHeroSelectItemUI> item;
     Ref<BaseButtonUI> enterBtn;

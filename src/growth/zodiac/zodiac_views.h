@@ -82,7 +82,7 @@ public:
     void HideTutorialHand() { handTutorial->Hide(); }
     Ref<Object> zodiacContent;
     Ref<Text> zodiacTitleTxt, zodiacBuffTxt;
-    engine::Color unlockedColor, lockedColor;
+    engine::Color unlockedColor, lockedColor;  // of zodiacBuffTxt: once the player has all stars of the figure, and before
     Ref<TutorialHand> handTutorial;
     DESCRIBE(ModalZodiacType, zodiacContent, zodiacTitleTxt, zodiacBuffTxt, unlockedColor, lockedColor, handTutorial)
 

@@ -35,7 +35,7 @@ using BattlePass::BattlePassConfigData;
 struct PlayerBattlePassQuest {
     int32_t QuestId = 0;
     int64_t QuestProgress = 0;
-    int32_t QuestState = 0;
+    int32_t QuestState = 0;  // a member of the enum QuestState
     DateTime QuestCreateTime = TimeService::CurrentTime();
     DESCRIBE(PlayerBattlePassQuest, (QuestId, Key("quest_id")), (QuestProgress, Key("quest_progress")), (QuestState, Key("quest_state")),
         (QuestCreateTime, Key("quest_created_time")))

@@ -10,9 +10,9 @@ class ManagerModeWorldLand;
 class LandElement : public engine::Component {
 public:
     int32_t landId = 0;
-    engine::Vec2 offset;            // from the middle of the land's model, in world units
-    Ref<Button> claimBtn, lockBtn;  // lockBtn: covers a closed land, and says what opens it
-    Ref<Image> idleProgress, heroIcon;
+    engine::Vec2 offset;                                              // from the middle of the land's model, in world units
+    Ref<Button> claimBtn, lockBtn;                                    // lockBtn: covers a closed land, and says what opens it
+    Ref<Image> idleProgress, heroIcon;                                // idleProgress: fills up until the land gathers soul again
     Ref<Text> landUnlockTxt, idleSoulTxt, landNameTxt, landLevelTxt;  // landUnlockTxt: says what opens the land
     Ref<Object> lockObject, emptyObj, fullObj;  // shown on a closed land, on one without a hero, and on one full of soul
     std::vector<Ref<Object>> unlockedObjects;
