@@ -64,7 +64,7 @@ struct RingOptionConfigCsv {
 // A room behind a door. Its spawnId is also the number of foes in it.
 struct DungeonRingModeDetailCsv {
     int32_t id = 0;
-    int32_t spawnId = 0;
+    int32_t spawnId = 0;  // of the DungeonRingSpawnDataCsv that contains the foes' stats
     std::vector<EnemyType> enemyTypes;
     std::string background;
     DESCRIBE(DungeonRingModeDetailCsv, id, spawnId, enemyTypes, background)

@@ -30,7 +30,7 @@ public:
     DateTime clock = DateTime::FromUnixSeconds(1'767'225'600);  // 2026-01-01; moved on by the game's steps
     bool network = true;
     std::string culture = "en-US", clipboard, openedLink;
-    float battery = 1;
+    float battery = 1;  // 0 to 1
     bool charging = true;
 
     DateTime UtcNow() override { return clock; }

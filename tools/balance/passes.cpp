@@ -56,6 +56,7 @@ double PriceOf(const NumbersFile& numbers, const std::string& product) {
 
 NumbersFile Read(const char* file) { return NumbersFile(std::filesystem::path(SOURCE_DIR) / "tools/balance" / file); }
 
+// Writes the config tables of one pass. `pass`: its name in passes.txt; `guest`: the hero whom its premium track gives.
 void WritePass(const NumbersFile& numbers, const std::string& pass, const std::string& table, HeroReward guest) {
     const NumbersFile shop = Read("shop.txt"), quests = Read("quests.txt");
     std::vector<Track> tracks;

@@ -24,7 +24,7 @@ protected:
     void Frame(float seconds) override;
 
 private:
-    void Appear();
+    void Appear();                                 // shows the helper next to the hero, running
     void StartAttack(CharacterBridge* character);  // lets the helper strike, if `character` is a living foe
     void Explosion();                              // hurts the foes in front of the helper
     DamageTransfer _damageTransfer;

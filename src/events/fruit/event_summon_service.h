@@ -37,8 +37,8 @@ public:
     // How many summons the player has to make today for the next fruit; 0 when none is left.
     int NumberSummonRequired() { return Config().NumberSummonRequired(static_cast<int>(UpToDateRecord().FruitClaimIds.size())); }
     const std::vector<SummonLevelRequired>& Slots() const { return Config().levels; }  // one row for each fruit on the page
-    bool IsClaimedSlotFruit(int slotId);
-    void FirstShowEvent();  // notes that the player has opened the page today
+    bool IsClaimedSlotFruit(int slotId);                                               // whether the player has picked this fruit today
+    void FirstShowEvent();                                                             // notes that the player has opened the page today
     // Picks a fruit and returns its rewards. Returns nothing when the fruit cannot be picked.
     std::vector<ResourceItem> ExchangeSummonToFruit(int slotId);
 

@@ -16,9 +16,9 @@ struct ShopConstant {
 // A pack: what is in it, how often it is sold and when.
 struct ShopIAPCsv {
     int32_t id = 0;
-    std::string gameProductId, packName, packDes;
-    float packProfit = 0;     // how many times its price the pack is worth, for its badge; 0: no badge
-    int32_t limitNumber = 0;  // how often the pack can be bought in a day, in a week or ever; -1: any number of times
+    std::string gameProductId, packName, packDes;  // packName: the localization key of its name; packDes is not shown anywhere
+    float packProfit = 0;                          // how many times its price the pack is worth, for its badge; 0: no badge
+    int32_t limitNumber = 0;                       // how often the pack can be bought in a day, in a week or ever; -1: any number of times
     ShopResetType resetType = ShopResetType::none;
     std::vector<ResourceItemCsv2> rewards;
     bool isFree = false;         // costs nothing but an ad
