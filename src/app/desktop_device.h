@@ -17,5 +17,5 @@ public:
     void KeepAwake(bool on) override;
 
 private:
-    std::string _language;
+    std::string _language;  // used in place of the system's language; empty: the system's counts
 };

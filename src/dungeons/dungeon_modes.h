@@ -24,6 +24,7 @@ struct DungeonFacts {
 
 namespace DungeonConstant {
 inline constexpr int DEFAULT_LEVEL = 1;
+// The waves of foes in one fight of the gem dungeon and of the relic dungeon.
 inline constexpr int DUNGEON_GEM_WAVE_MAX = 5;
 inline constexpr int DUNGEON_RELIC_WAVE_MAX = 5;
 inline constexpr float DEFAULT_DUNGEON_BOSS_TIME = 30;

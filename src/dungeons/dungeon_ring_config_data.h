@@ -122,6 +122,7 @@ struct DungeonRingConfigData {
     RingDungeonCardData GetRandomRingDungeonCard(int dungeonLevel, bool canHaveRarity) const;
     const RingDungeonRarityConfigCsv& RarityOf(RingEffectRarity rarity) const;
     DungeonRingDifficultMode GetRingDifficultMode(RingEffectRarity rarity) const { return RarityOf(rarity).difficultMode; }
+    // The room behind a door. modeId: the CardModeId of the door's card.
     const DungeonRingModeDetailCsv& GetDungeonRingModeDetail(RingEffectRarity rarity, int modeId) const;
     std::vector<RingDungeonSpawnMessage> GetEnemySpawnData(RingEffectRarity rarity, int modeId, int level) const;
     int GetHeroPoint(HeroPointType heroPointType) const;             // the points that a chosen hero of this rarity adds for a better ring

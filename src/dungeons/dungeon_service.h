@@ -120,7 +120,7 @@ public:
     void OnDungeonRingSelectHeroes(const std::vector<int32_t>& heroSelectedIds);
 
     // ---- the red dot
-    ShowNotificationType GetDungeonNotification();
+    ShowNotificationType GetDungeonNotification();  // the one for all dungeons together: a dot if any has one, else the sign of an ad
     ShowNotificationType GetDungeonNotificationType(const DungeonFacts& dungeon);
     void CheckPushNoti(MoneyType moneyType);  // updates the red dot if `moneyType` is a dungeon's key
 

@@ -73,8 +73,8 @@ struct HeroSkillEffectDataCsv {
 };
 
 struct HeroSkillConfigCsv {
-    int32_t id = 0;  // the hero's
-    int32_t levelUnlock = 0;
+    int32_t id = 0;           // the hero's
+    int32_t levelUnlock = 0;  // the level at which the hero gets the skill
     SkillTarget skillTarget = SkillTarget::none;
     float skillDamage = 0;  // 1.5 is 150 % of the hero's attack
     float skillDuration = 0;

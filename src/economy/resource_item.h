@@ -64,6 +64,7 @@ struct ResourceItemCsv2 {
     DESCRIBE(ResourceItemCsv2, resourceType, resourceId, resourceValue)
 };
 
+// A ResourceItem in the tables of quests, of the seven-day login and of the roulette.
 struct RewardDataConfig {
     ResourceType resourceType = ResourceType::money;
     int32_t resourceId = 0;

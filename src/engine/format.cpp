@@ -71,6 +71,7 @@ static std::string Number(double v, bool isInt, int64_t n, std::string_view spec
     }
 }
 
+// isDate: `ticks` is a date and time of day; otherwise a length of time.
 static std::string FormatTime(bool isDate, int64_t ticks, std::string_view spec) {
     using namespace std::chrono;
     const Duration length{std::abs(ticks)};

@@ -56,7 +56,10 @@ public:
     bool IsNeedElderStone(int heroId, int& elderStoneRequire);
     bool CanEnhanceHero(int heroId, int elderStoneHave, int expShardHave);
     bool GetNoti();  // whether to show a red dot: the player can raise one of his heroes
+    // Makes this hero the one who fights.
     ResultCode OnEquipHero(int heroId);
+    // These three take the price and raise the hero: the first by the experience of one shard, the others by one level. The level that
+    // OnEnhanceHeroByElderStone sells brings no points for mastery or ascension.
     ResultCode OnEnhanceHero(int heroId);
     ResultCode OnEnhanceHeroByElderStone(int heroId);
     ResultCode OnAscensionHero(int heroId);  // pays the elder stones of the ascension and raises the hero by one level

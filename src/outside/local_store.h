@@ -28,8 +28,8 @@ private:
         std::string number, product, player;  // player: the id of the player who has bought the product
         engine::DateTime due;                 // when the payment arrives; until then the purchase is pending
         bool isReportedAgain = false;         // whether the purchase is reported once more after Acknowledge(), as stores sometimes do
-        engine::DateTime paid;
-        std::string device;  // the device on which the purchase was made
+        engine::DateTime paid;                // when the player bought the product
+        std::string device;                   // the device on which the purchase was made
         std::string chosen;
         engine::DateTime given;
         DESCRIBE(Entry, number, product, player, due, isReportedAgain, paid, device, chosen, given)

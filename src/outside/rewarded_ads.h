@@ -16,7 +16,7 @@ class RewardedAds {
 public:
     struct Settings {
         std::string sdkKey, adUnitId;
-        bool hasConsent = false, doNotSellData = false;
+        bool hasConsent = false, doNotSellData = false;  // doNotSellData: the service may not sell personal data
     };
     struct Events {
         std::function<void()> initialized, loaded, displayed, clicked;

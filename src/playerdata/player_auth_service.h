@@ -43,7 +43,7 @@ public:
     std::string GetPlayerId() { return GetRecord().PlayerId; }
     std::string GetPlayerName() { return GetRecord().PlayerName; }  // as the player typed it: show it without markup
     DateTime GetRegisterTime() { return GetRecord().RegisterTime; }
-    DateTime GetLoginTime() { return GetRecord().LoginTime; }
+    DateTime GetLoginTime() { return GetRecord().LoginTime; }  // when the game was last started
     static bool IsAccountConnected(AuthBinding method);
     static bool IsAccountConnectedToAnyProvider();
     // False while the player has yet to choose between the copy of this device and that of the cloud.

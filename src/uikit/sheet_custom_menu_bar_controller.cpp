@@ -13,7 +13,7 @@ void SheetMoveableButtonUI::SetData(const std::string& buttonName, ShowNotificat
 static void LogTab(SheetType type) {
     struct Name {
         SheetType type;
-        const char *category, *name;
+        const char *category, *name;  // what the analytics service is told
     };
     static constexpr Name names[] = {
         {SheetType::sheet_hero_infor, "hero", "hero_infor"},

@@ -15,6 +15,7 @@ struct ShownHand {
     engine::Ref<TutorialHand> shown;
 };
 
+// Whether the widget is a button that shows its sprite for "disabled".
 bool IsGrey(const engine::Object& what) {
     const auto* image = what.Get<engine::Image>();
     const auto* button = what.Get<BaseButtonUI>();

@@ -21,6 +21,7 @@ struct TurnsTest : testing::Test {
         LocalizeService::Initialize().Forget();
         UIService::SetIsInMainMenu(true);
     }
+    // A step that adds its letter to `came` and lasts a second.
     Turns::Step MakeStep(char letter) {
         return [this, letter]() -> Task<> {
             came += letter;

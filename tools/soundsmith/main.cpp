@@ -59,6 +59,7 @@ void RunOnAllCores(size_t count, Work work) {
         });
 }
 
+// Makes the sound files of all patches that have changed. Returns the program's exit code.
 int BuildClips(const fs::path& assets, const fs::path& out) {
     std::vector<Source> sources = FindPatches(assets, out);
     fs::create_directories(out / "sounds");

@@ -35,7 +35,7 @@ public:
     void InitData() override;
     void LoadDodgeRateWithEffectBuff();
     void OnDodgeEffectActive(const EffectHeroDodgeMessage& message);  // an effect that changes the chance to dodge begins or ends
-    bool IsDodgeSuccess() const;
+    bool IsDodgeSuccess() const;                                      // decides at random, at each call, whether the hero dodges a hit
     DESCRIBE(PlayerDamageBridge)
 
 protected:

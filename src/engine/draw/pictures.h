@@ -65,14 +65,14 @@ private:
 
     TextureSheets& _sheets;
     static constexpr size_t kThreads = 3;
-    bool _waitsForPictures;
+    bool _waitsForPictures;  // Get() reads a missing picture itself; otherwise a thread does, and Get() returns at once
     std::deque<std::array<Variant, 6>> _variants;  // by the sprite's number; a deque, because the sheets keep pointers to its items
     std::vector<std::string> _problems;
 
     std::mutex _mutex;
     std::condition_variable_any _changed;                          // notified when _wantedPictures has got an entry
     std::deque<std::pair<const Sprite*, size_t>> _wantedPictures;  // what the threads are to read: the sprite and its variant
-    std::deque<Pixels> _loadedPictures;
+    std::deque<Pixels> _loadedPictures;                            // what the threads have read, until AddLoadedPictures() takes it
     std::vector<std::jthread> _threads;  // the last member, so that the threads end before the members that they use are destroyed
 };
 

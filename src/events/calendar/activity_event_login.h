@@ -29,7 +29,7 @@ private:
     void TurnPages(int pages);  // turns so many pages forward, or back if the number is negative
     void Claim();
     void OnClickOK();
-    void ClosePopup();
+    void ClosePopup();  // closes this page, and publishes close_activity
     int _currentDailyRewardPage = 0;
     ReusedItems<EventLoginRewardUI> _daily, _cumulative;
 };

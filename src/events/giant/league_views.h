@@ -60,7 +60,7 @@ private:
 // Shows the result of a season. Closing it opens the league's page with the new one.
 class ModalEventAngryGiantEndSeason : public Modal {
 public:
-    Ref<Text> rankNumberTxt, oldRankTxt, newRankTxt;
+    Ref<Text> rankNumberTxt, oldRankTxt, newRankTxt;  // rankNumberTxt: the player's place in the season's table
     Ref<Image> rankIcon, oldRankIcon, newRankIcon;
     Ref<ModuleShowItemRewards> moduleShowRewards;
     Ref<Object> _emptyObj;  // shown when the player gets no reward for the season

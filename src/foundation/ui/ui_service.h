@@ -123,6 +123,8 @@ struct UIService {
         std::string layerModal = UiConstant::Modals);
     static Task<> OpenModalPopupWarning(Action onClickYes, std::string content, Action onClickCancel = {}, bool playAnimation = true,
         bool haveNoButton = true, bool reverseButton = false);
+    // Lets the player choose how many fights to win without fighting ("sweep"); onSweep gets that number. resourceItem: the key that each
+    // sweep costs, and how many the player has. sweepAdQuantity: how many sweeps need no key.
     static Task<> OpenModalSweepConfirm(std::function<void(int)> onSweep, const ResourceItem& resourceItem, int sweepAdQuantity,
         std::string title, std::string description, std::string sweepButtonName);
 

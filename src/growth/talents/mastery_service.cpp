@@ -8,8 +8,8 @@
 // What differs between the trees of mastery and ascension.
 struct MasteryService::TreeSettings {
     std::vector<TalentNode> MasteryConfigData::*nodes;
-    int32_t PlayerMasteryCollection::*points;
-    int (HeroService::*earned)();  // all points that the heroes have ever brought
+    int32_t PlayerMasteryCollection::*points;  // the points that the player can still spend
+    int (HeroService::*earned)();              // all points that the heroes have ever brought
     MessageId learned, reset;
     NotificationType dot;
     SpendSource spendSource;

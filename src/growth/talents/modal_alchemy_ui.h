@@ -31,7 +31,7 @@ private:
     void Reload();       // shows the board and the running research as they are now
     void LoadButtons();  // updates the buttons that begin or shorten the research
     void CountDown();
-    void OnLearn(ResultCode result);
+    void OnLearn(ResultCode result);               // follows a tap on the learn button: explains a refusal, and updates the page
     void ShowFinishedResearch();                   // opens the page that announces finished research, if the player has not seen it yet
     void UpdateTutorialHand();                     // points at the first research, then at the button that learns it
     bool _isInTutorial = false, _isShown = false;  // _isShown: whether the page has finished opening

@@ -48,6 +48,7 @@ public:
     std::vector<EffectData> GetEquipEffect(GearType type, int id, int level) const;
 
     std::map<int32_t, CollectibleLevelCsv> gearLevelMap;
+    // The bonuses and the rarity of each weapon and each piece of armour, by its id.
     engine::Dictionary<int32_t, GearEffectCsv> weaponEffectMap, armorEffectMap;
     engine::Dictionary<int32_t, GearRarityConfigData> weaponRarityMap, armorRarityMap;
 

@@ -34,7 +34,7 @@ class ModalPetDetail : public ModalSocketedDetail {
 public:
     Ref<engine::PuppetView> figure;
     Ref<Text> _attackStatTxt, _attackSpeedStatTxt;
-    std::vector<Ref<PetTypeUI>> _petTypeUIs;
+    std::vector<Ref<PetTypeUI>> _petTypeUIs;  // one for each kind that the pet belongs to; the others are hidden
     DESCRIBE(ModalPetDetail, figure, _attackStatTxt, _attackSpeedStatTxt, _petTypeUIs)
 
 protected:

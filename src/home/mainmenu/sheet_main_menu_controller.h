@@ -16,7 +16,7 @@ public:
     // stays open and shows what `args` ask for.
     Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere = false);
     Task<> GoToSheet(SheetType sheetType, int targetId);
-    Task<bool> GoToShopSheet(GoToShopMessage target);
+    Task<bool> GoToShopSheet(GoToShopMessage target);     // false when the bar has no button for the shop
     bool CloseAllSheet();                                 // false when none was open
     bool IsSheetTypeInActive(SheetType sheetType) const;  // whether this page is the open one
     void OnInMainMenuChange(bool value);                  // value: whether the home screen is open without a sheet over it

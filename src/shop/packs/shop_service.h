@@ -96,6 +96,7 @@ public:
     bool CanSwapHero();
     bool IsPaidHeroPackUndelivered() const;
     void SelectHeroInHeroPack(int heroId);
+    // Whether a hero pack among the bundles contains this hero, even if the player cannot buy the pack now.
     bool IsHeroInShopBundle(int heroId) const;
 
     // ---- surprise parcels

@@ -41,7 +41,7 @@ struct PassConfigData {
 };
 
 struct PlayerPassCollection : BasePlayerComponent {
-    int32_t Level = 1, Exp = 0;
+    int32_t Level = 1, Exp = 0;                                      // Exp: gained since the last level
     bool IsShowPreviewHero = false;                                  // whether the page of the pass's hero has been shown
     std::vector<std::string> PurchasedPacks;                         // the packs' product ids
     std::vector<int32_t> NormalRewardClaimed, PremiumRewardClaimed;  // the levels whose free and premium rewards have been claimed

@@ -24,7 +24,7 @@ public:
 class PassRewardElement : public engine::Component {
 public:
     std::string reachedSprite;
-    Ref<Image> levelHolder;
+    Ref<Image> levelHolder;  // the picture behind the level's number
     Ref<Text> levelTxt;
     std::vector<Ref<PassReward>> rewards;
     Ref<Object> lineActive;     // the line that leads to this level, shown once it is reached
@@ -60,7 +60,7 @@ protected:
     void ShowAll();               // shows the pass's level, its experience and its rewards, and calls ShowData()
 
 private:
-    Task<> ShowHeroOnce();
+    Task<> ShowHeroOnce();  // opens the page of the pass's hero, unless the player has already seen it
 };
 
 class ModalBattlePassMain : public ModalPassMain {

@@ -123,7 +123,7 @@ private:
     Task<> OnClickGate();
     Task<> Climb();
     void OnClickedAutoBtn();  // starts an automatic run, or tells the player what is missing for it
-    Task<> RunAutoMode();
+    Task<> RunAutoMode();     // uses torches and climbs without the player, and then shows all rewards together
     // For the lesson on the first floors: chooses a new tool as soon as it is found.
     void SelectFoundTool(const std::vector<ResourceItem>& found);
     bool _isBusy = false;  // the floor is changing

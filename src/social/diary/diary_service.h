@@ -36,7 +36,7 @@ struct DiaryQuestCollection {
 };
 
 struct PlayerDiaryCollection : BasePlayerComponent {
-    DateTime TimeStart, TimeEnd;
+    DateTime TimeStart, TimeEnd;        // of the diary's thirty days
     int32_t QuestCompleted = 0;         // claimed quests of all days together
     std::vector<int32_t> BonusRewards;  // the claimed chests, by the number of quests that they require
     std::map<int32_t, DiaryQuestCollection> Quests;

@@ -35,6 +35,7 @@ struct GiftCodeOutbound {  // a request to the gift server
     std::string Token, Code;
     int64_t CreateTime;  // by the device's clock, in Unix seconds
 
+    // token: the player's id.
     GiftCodeOutbound(AuthProvider provider, std::string token);
     bool IsValid() const { return !Token.empty() && !Code.empty(); }
     std::string GetSignature(int gameId);  // Code is without blanks and in capitals afterwards

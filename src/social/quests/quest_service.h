@@ -32,8 +32,8 @@ class DailyQuestNewService {
 public:
     enum class Bar { Day, Week };                       // the two progress bars with chests
     void SetCollection(PlayerQuestCollection& record);  // sets the record that holds the progress, and begins its quests
-    void CheckNewWeekRefresh();
-    void RefreshDailyQuest();  // begins a new day: the quests start anew, and the day's bar is empty
+    void CheckNewWeekRefresh();                         // empties the week's bar if a new week has begun
+    void RefreshDailyQuest();                           // begins a new day: the quests start anew, and the day's bar is empty
 
     std::vector<PlayerQuestBase*> GetDailyQuests();  // in the order of the page: those that can be claimed first, the claimed ones last
     PlayerQuestBase* GetPlayerQuest(int questId);

@@ -116,7 +116,7 @@ class ModalMineLose : public ModalMineFinish {
 public:
     Ref<Object> containerAd, tabToCloseBtn;  // the offer of an ad, and what is shown when there is none
     Ref<Button> adBtn;
-    Ref<Text> reTryText;
+    Ref<Text> reTryText;  // offers to watch an ad and try the level again
     DESCRIBE(ModalMineLose, containerAd, tabToCloseBtn, adBtn, reTryText)
     Task<> Initialize(Args args) override;
     void DidPopExit(Args args) override;
