@@ -40,9 +40,9 @@ public:
     std::vector<const ComboSegmentPackCsv*> GetPacks();                        // those that the player can buy now
     bool IsOffered(const ComboSegmentPackCsv& combo);                          // whether the player can still buy it
     const SegmentChildPackCsv& GetChildPack(SegmentChildPackType type) const;  // an empty one if the table lacks it
-    std::vector<std::string> GetCombosWith(
-        const std::string& partProductId) const;  // the saleProductId of each combo that contains this product
-    bool ShowsOfferToday();                       // says yes once a day, while there is something to buy
+    // Returns the saleProductId of each combo that contains this product.
+    std::vector<std::string> GetCombosWith(const std::string& partProductId) const;
+    bool ShowsOfferToday();  // says yes once a day, while there is something to buy
 
     // ---- what is in a combo, line by line
     void InitRewards() { _choices.clear(); }  // earlier choices are forgotten

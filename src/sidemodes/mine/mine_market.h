@@ -28,8 +28,8 @@ protected:
 private:
     void Select(int index);
     void LoadButtons(const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit);
-    void LoadProgress(
-        const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit);  // shows how far the recruiting of the hero has come
+    // Shows how far the recruiting of the hero has come.
+    void LoadProgress(const MinerHeroRecruitCsv& row, const PlayerMinerHeroRecruit& recruit);
     void ShowResult(ResultCode code);
     int HeroId() const;
     int _heroSelectingIndex = 0;  // the hero who is shown: a place in MinerConfigData::heroRecruits
