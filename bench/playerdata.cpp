@@ -58,6 +58,7 @@ void ChangeAll(std::vector<std::shared_ptr<YearOldRecord>>& records) {
     for (size_t i = 0; i < names.size(); ++i) PlayerSaveLoadService::Slot<YearOldRecord>(names[i]).SaveData(records[i]);
 }
 
+// Measures the saving of all records: what the frame waits for or, with `untilOnDisk`, the time until the disk has them.
 void SaveAll(benchmark::State& state, bool untilOnDisk) {
     const FreshFolder folder;
     engine::Game game({.assets = SOURCE_DIR "/assets", .saves = folder / "saves", .cloud = folder / "cloud"});

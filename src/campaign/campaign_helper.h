@@ -42,7 +42,7 @@ struct CampaignHelper {
     static constexpr int GetPlaceNumber(int stage) {
         return IsMapOrderReversed(stage) ? CampaignConstant::PLACE_COUNT + 1 - GetMap(stage) : GetMap(stage);
     }
-    static bool IsStage(int number);
+    static bool IsStage(int number);         // whether there is a stage with this number
     static int GetNearestStage(int number);  // `number` itself if it is a stage; the first stage if nobody can have reached that number
     static int GetNextCampaignLevel(int currentLevel);
     static int GetPreviousCampaignLevel(int currentLevel);    // for the first stage: itself

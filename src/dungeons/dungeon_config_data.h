@@ -22,6 +22,7 @@ struct DungeonEnemyConfigCsv {
     DESCRIBE(DungeonEnemyConfigCsv, enemyType, enemyNumber, (attackStat, Columns("attack_{0}")), (healthStat, Columns("health_{0}")))
 };
 
+// The foes of one level of a dungeon.
 struct DungeonSpawnLevelCsv {
     int32_t level = 0;
     std::vector<DungeonEnemyConfigCsv> enemySpawns;  // a wave: all waves of a level are alike

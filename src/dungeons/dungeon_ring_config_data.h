@@ -105,7 +105,7 @@ struct DungeonRingHeroPointConfigCsv {
 struct DungeonRingPointBonusConfigCsv {
     int32_t point = 0;
     RingBonusType ringBonusType = RingBonusType::level;
-    int32_t bonusValue = 0;
+    int32_t bonusValue = 0;  // how many levels or steps of rarity, as ringBonusType says
     DESCRIBE(DungeonRingPointBonusConfigCsv, point, ringBonusType, bonusValue)
 };
 

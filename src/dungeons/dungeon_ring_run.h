@@ -48,5 +48,5 @@ struct PlayerDungeonRing {
 struct RingDungeonEndBattleLogicCode : ResultCode {
     using ResultCode::ResultCode;
     PlayerRing ringReward;
-    int floor = 0;
+    int floor = 0;  // the floor on which the climb ended
 };

@@ -33,7 +33,7 @@ protected:
 private:
     void LoadChangeDetail();  // shows the keys or ads that are left, and the button that fits
     void LoadLockUI();
-    void OnClickEnter();
+    void OnClickEnter();  // opens the choice of levels, or goes on with an unfinished climb
     void OnClickEnterByAd();
     void OnClickedEnterNotEnoughKey();
     void OnClickReward();  // shows what a victory in the chosen level pays

@@ -177,6 +177,7 @@ concept Parsable = requires(T& t, std::string_view s) {
     { t.Parse(s) } -> std::same_as<bool>;
 };
 
+// Takes the name of T out of `pretty`, the __PRETTY_FUNCTION__ of a template with one parameter T.
 std::string CleanTypeName(std::string_view pretty);
 
 template <class Self, class Member>

@@ -17,7 +17,7 @@ struct LocalizeService {
     static void SelectLocalize(const engine::Locale& locale);
     static engine::Locale GetSelectedLocale();
     static const std::vector<engine::Locale>& AvailableLocales();
-    static void LoadAllTables();
+    static void LoadAllTables();  // loads all texts of the selected language
 
     static std::string GetLocalizedString(std::string_view localizeKey);
     static std::string GetLocalizedString(std::string_view localizeKey, std::initializer_list<engine::FormatArg> args);

@@ -30,6 +30,7 @@ public:
     Task<> ShowPageUnits(size_t beginIndex, bool doFade, engine::Life& life);
     bool ShowCurrentPictureAtOnce();  // shows the present picture at once, without fading; false if it is the page's last
     Task<> FadeOutRoutine(engine::Life& life);
+    // Hides the page at once, without fading.
     void FadeOut() {
         _fadeTween.Stop();
         Owner().alpha = 0;

@@ -25,7 +25,7 @@ std::string CheckLine(std::string_view name, const std::string& key, const std::
 bool IsNumber(const std::string& text, double from, double to);
 bool IsOneOf(std::string_view text, std::initializer_list<std::string_view> words);
 
-bool AreLocalServicesReachable();
+bool AreLocalServicesReachable();                 // false without a network, or when an operator has switched the services off
 std::string LocalizedText(std::string_view key);  // a text in the game's language
 
 std::string FindAccountOfGuest(const std::string& guest);  // the account that this guest has signed in to since; empty: none

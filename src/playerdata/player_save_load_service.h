@@ -81,6 +81,7 @@ private:
     engine::Task<bool> LoadOnlineDataPlayer(std::string playerId, bool onlyUncertain = false);
     enum class Cloud { Unknown, Same, Other };  // no answer; the cloud has this device's game, or none; it has another game
     engine::Task<Cloud> CompareWithCloud();
+    // Sends this device's saves to the cloud. If the cloud has another game, nothing is sent and the player is asked which of the two to keep.
     engine::Task<> CompareWithCloudAndSendSaves();
     engine::Task<> Send(std::vector<outside::CloudDocument> documents, std::vector<SaveSlot*> slots, std::string playerId);
     void WarnIfUnsaved(double now);  // tells the player, from time to time, that the game can't be saved on this device

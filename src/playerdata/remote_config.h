@@ -14,6 +14,7 @@ class FirebaseRemoteConfig {
 public:
     bool FetchCompleted = false;
     engine::Task<> Initialize();
+    // If the remote configuration names a newer version, opens a page that makes the player update the game.
     void CheckForceUpdate();
 
     // The fetched value, until then the game's own default; empty for a key that neither has.

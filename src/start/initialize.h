@@ -5,9 +5,9 @@
 class Initialize : public engine::Component {
 public:
     static constexpr float TIME_SCALE_DEFAULT = 1;
-    void SetTimeScale(float timeScale);
-    void InitializeThirdParty();  // once, when the loading screen has appeared
-    void InitializeAppFlyer();    // starts the attribution service; called when the ads service is ready
+    void SetTimeScale(float timeScale);  // the game's speed, 1 is normal; a question or an ad still stops the game
+    void InitializeThirdParty();         // once, when the loading screen has appeared
+    void InitializeAppFlyer();           // starts the attribution service; called when the ads service is ready
 
     // Settings for the phone builds, from the start scene. The three flags allow the ads and analytics services to use data about the player.
     // maxSdkKey is the key for MAX, the SDK that brings the ads.

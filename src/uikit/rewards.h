@@ -28,7 +28,7 @@ public:
     void SetOnClick(Action onClick) { _onClickItem = std::move(onClick); }
     // Whether a tap on the cell opens a preview of the reward.
     void SetPreview(bool value) { _isShowPreview = value; }
-    virtual void OnClickedPreviewBtn();
+    virtual void OnClickedPreviewBtn();  // a tap on the cell: runs the action of SetOnClick, then opens the preview if it is on
     const ::ResourceItem& ResourceItem() const { return _item; }
 
 protected:

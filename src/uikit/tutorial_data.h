@@ -46,7 +46,7 @@ struct TutorialData {
 struct TutorialStepCsv {
     TutorialFeatureType tutorialFeatureType = TutorialFeatureType::first_tutorial;
     int32_t stepId = 0;
-    std::vector<TutorialData> tutorialData;
+    std::vector<TutorialData> tutorialData;  // the goals of the step, in their order
     DESCRIBE(TutorialStepCsv, tutorialFeatureType, stepId, tutorialData)
 };
 

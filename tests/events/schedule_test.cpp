@@ -16,7 +16,7 @@ TEST_F(EventHub, SaysWhyNobodyCanEnter) {
     Schedule(event_summon, 7);
     EventTime& row = Singleton::Of<ServerAdminLoadService>().EventTimes()[event_summon];
     const struct {
-        double day;
+        double day;  // when the player tries, in days since the event began
         bool active, network;
         int code;
         bool open;

@@ -149,6 +149,7 @@ private:
             if (dot->notificationObject->IsActive()) shining.push_back(dot->notificationType);
         return shining;
     }
+    // Presses a random button of those that can be touched now. False if there is none.
     bool PressSomething() {
         const auto buttons = Buttons();
         if (buttons.empty()) return false;

@@ -38,9 +38,9 @@ public:
     bool CheckEnterTransition(CharacterState* fromState) override;
 
 private:
-    void OnNewAttack();  // begins the next attack and plays its clip
-    void HandleAnimationEvent(const engine::PuppetHappening& happening);
-    void FireBullet(int numberShoot);  // fires this many bullets at once
+    void OnNewAttack();                                                   // begins the next attack and plays its clip
+    void HandleAnimationEvent(const engine::PuppetHappening& happening);  // shoots when the attack clip reaches its attack event
+    void FireBullet(int numberShoot);                                     // fires this many bullets at once
     void LoadDamage();
     void ShowStartEffect();
 

@@ -39,7 +39,7 @@ protected:
 
 private:
     void RegisterEvents();
-    engine::Task<> ShowHandBriefly();
+    engine::Task<> ShowHandBriefly();              // points at bossChallengeBtn for three seconds
     engine::Life _handLife{this};                  // ends a running ShowHandBriefly() when the hand is shown anew
     double _powerAtDefeat = 0, _timeOfDefeat = 0;  // the hero's power when the boss beat him, and when that was
 };

@@ -62,7 +62,7 @@ public:
     int Count() const { return int(_sheets.size()); }
 
 private:
-    static constexpr int Border = 2;
+    static constexpr int Border = 2;  // pixels on each side of a picture
     // A sheet has a few columns of shelves, a shelf has places. Free neighbours are joined into one.
     static constexpr int Columns = 3;
     struct Place {

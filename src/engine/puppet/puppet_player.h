@@ -130,8 +130,8 @@ private:
     std::vector<float> _turn, _alpha;
     std::vector<Swing> _swings;                       // for each bone, how it swings if it hangs loosely
     std::vector<PuppetPart> _partsNow, _partsBefore;  // one for each part of the data, also those not seen
-    std::vector<PuppetPart> _shownParts;
-    std::vector<PuppetHappening> _happenings;  // what the clips have reported in the last step; NextHappening() returns it
+    std::vector<PuppetPart> _shownParts;              // the visible parts, as Parts() has last returned them
+    std::vector<PuppetHappening> _happenings;         // what the clips have reported in the last step; NextHappening() returns it
     size_t _nextHappening = 0;
     uint32_t _lastEntryId = 0;  // the id that Play or Queue returned last
     int _skin = -1;

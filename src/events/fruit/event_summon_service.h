@@ -30,8 +30,8 @@ public:
     static FruitEventService& Of(EventType type) { return static_cast<FruitEventService&>(EventService::Find(type)->service()); }
     ShowNotificationType GetNotificationType() override;
 
-    PickFruitStage CanGetFruit();  // whether the player can pick a fruit now or, if not, why
-    void CheatSummon(int pulls) { OnSummon(pulls); }
+    PickFruitStage CanGetFruit();                     // whether the player can pick a fruit now or, if not, why
+    void CheatSummon(int pulls) { OnSummon(pulls); }  // counts so many pulls for the event, but summons nothing
     int NumberSummonInDay() { return UpToDateRecord().NumberSummonInDay; }
     int TotalSummon() { return UpToDateRecord().TotalSummon; }  // the pulls of this season
     // How many summons the player has to make today for the next fruit; 0 when none is left.

@@ -85,7 +85,7 @@ protected:
     void PushNotification() const;
 
 private:
-    engine::Task<> RestartSkillsInNextFrame();
+    engine::Task<> RestartSkillsInNextFrame();  // restarts the skills of the equipped things
     void ReloadTotalEffects();
     Identity _identity{};  // the texts, pages and messages in which relics and artifacts differ
     const CurioConfig* _config = nullptr;

@@ -20,7 +20,7 @@ struct RelicUnlockCostCsv {
 
 struct RelicEnhanceCostCsv {
     int32_t id = 0;
-    Unit baseEnhanceCost;
+    Unit baseEnhanceCost;           // reaching level n costs this times enhanceCostMultiply to the power of n - 1
     float enhanceCostMultiply = 1;  // factor for each level
     DESCRIBE(RelicEnhanceCostCsv, id, (baseEnhanceCost, Columns("enhance_base")), enhanceCostMultiply)
     BigNumber GetCost(int level) const;  // the cost of reaching `level`

@@ -69,7 +69,7 @@ public:
 
     bool IsBusy() { return GetLearningId() != -1; }
     const TalentNode* Find(int id) const;
-    bool IsUnlocked(int id);
+    bool IsUnlocked(int id);  // whether the nodes before it have the levels that it requires
     bool IsMaxLevel(int id);
     BigNumber GetCost(int id);  // the cost of the next level
     bool CanPay(int id) { return GetCost(id) <= GetBalance(); }

@@ -65,7 +65,7 @@ public:
     int TraitPointRequire() const { return _traitConfigData->traitPointRequire; }  // the keys that a roll costs
     // The orbs that a roll costs: some for each mask that the player has locked to keep it.
     int TraitOrbRequire() { return _traitConfigData->traitOrbRequire * GetRecord().GetNumberOfTraitLocked(); }
-    bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }
+    bool HasNewTraits() { return !GetRecord().NewTraitSlots.empty(); }  // whether the masks of the last roll are still to be accepted
     bool HasTraitTierSUnlocked();   // whether a newly rolled trait has rank S or SS: another roll would throw it away
     bool WouldLoseValuableTrait();  // whether accepting the rolled masks (traits) replaces one that is locked or has rank S or SS
 
@@ -88,8 +88,8 @@ public:
     const TraitRarityRateCsv& CurrentTraitRarityRate() { return _traitConfigData->GetRarityRate(CurrentTraitLevel()); }
     int NumberOfAvailableTrait() { return CurrentTraitRarityRate().slotUnlock; }  // how many slots for masks are open
     bool HasOpenTraitSlot(int slotId) { return NumberOfAvailableTrait() >= slotId; }
-    void UpdateProgress(int progress);  // adds to the progress, and raises the level when that is full
-    void CheatTraitLevel(int level);
+    void UpdateProgress(int progress);      // adds to the progress, and raises the level when that is full
+    void CheatTraitLevel(int level);        // also removes all masks that the player uses
     void CheatTraitProgress(int progress);  // for developers: adds to the progress
 
     ShowNotificationType GetShowTraitNotificationType() { return Dot(FeatureGate::IsOpen(FeatureType::trait) && CanChangeTrait()); }

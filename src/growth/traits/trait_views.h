@@ -131,6 +131,7 @@ public:
     DESCRIBE(ItemViewSetSynergyUI, holderSprites, normalColor, highlightColor, holder, synergyIcon, nameTxt, levelTxt, descriptions)
 };
 
+// Lists the races of masks, each with its bonuses for several masks of that race.
 class ModalTraitSynergyUI : public Modal {
 public:
     Task<> Initialize(Args args) override;

@@ -4,6 +4,7 @@
 #include "growth/zodiac/zodiac_config_data.h"
 #include "uikit/ad_limit.h"
 
+// A star of the zodiac that the player owns, and the item that is equipped on it.
 struct PlayerStar {
     int32_t Id = 0;
     int32_t Level = 0;  // the number of copies that the player has received

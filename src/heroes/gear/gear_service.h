@@ -48,6 +48,7 @@ private:
     void ChooseBest(GearType type);  // works out which piece GetBest returns
     void OnEnhancedOrFused(GearType type, MessageId message);
     void UpdateRedDots(GearType type);
+    // `level`, or the level of the player's own piece if `level` is -1.
     int GivenOrOwnLevel(GearType type, int id, int level) const { return level < 0 ? Ladder(type).GetLevel(id) : level; }
 
     const Gear::GearConfigData* _config = nullptr;

@@ -44,7 +44,7 @@ public:
         dungeonTraitLevel, renameBtn, removeAdUI)
 
 private:
-    void LoadName();
+    void LoadName();  // shows the player's name and totalLevel
 };
 
 // Shows only the player's card. A tap on the portrait of the home screen opens it.

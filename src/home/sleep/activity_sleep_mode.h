@@ -25,7 +25,7 @@ private:
 
 class SlideToUnlock : public engine::Component {
 public:
-    float PADDING_LEFT = 15, PADDING_RIGHT = 50;
+    float PADDING_LEFT = 15, PADDING_RIGHT = 50;  // how far from the track's ends the knob stops
     Ref<engine::Image> _fillImage;
     Ref<SliderUnlock> _sliderUnlock;
     void Initialize(std::function<void()> onUnlock);

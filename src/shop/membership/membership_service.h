@@ -32,6 +32,7 @@ public:
     int GetMiniGameUnlockFloor() const { return _data->config.minigameUnlockLevel; }
     // Whether members can let this floor of the tower be cleared automatically.
     bool IsUnlockInMiniGame(int miniGameFloor) const { return miniGameFloor >= GetMiniGameUnlockFloor(); }
+    // By how many levels a member's climb of the ring dungeon begins above the chosen level. Its foes and its ring have the higher level.
     int GetRingDungeonRingLevelBonus() const { return _data->config.ringDungeonLevel; }
     // How many more ads a member may watch on each floor of the ring dungeon. An ad replaces the doors from which the player can choose.
     int GetRingDungeonWatchAdBonus() const { return _data->config.ringDungeonFreeRefresh; }

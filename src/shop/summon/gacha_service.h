@@ -53,6 +53,7 @@ public:
     static FeatureType GetFeature(GachaType type);  // the feature that opens the pool
     const Gacha::GachaConfigData& GachaConfigData() const { return *_config; }
 
+    // Time until midnight, when the ads that pay for summons are counted anew.
     Duration GetNextDayRefreshTime() { return TimeService::GetNextDayMidNightOfTime(GetRecord().TimeRefresh) - TimeService::CurrentTime(); }
     ShowNotificationType GetShowNotificationType();
     void CheatLevelGacha(GachaType type, int level);

@@ -88,7 +88,7 @@ protected:
 private:
     void LoadLevelDetail();  // shows the world's level and experience
     void LoadWorldQuest();   // shows the present quest and its reward
-    void OnClickQuest();
+    void OnClickQuest();     // claims the quest if it is done, otherwise opens the page of its land
     void OnClickShop();
     Task<> ShowNewLands();
     Task<> PointAt(const Object& button, TutorialHandDirection direction);

@@ -60,7 +60,7 @@ public:
     std::vector<int> GetDayIndexs();  // all days of the diary, also those to come
     std::vector<PlayerQuestBase*> GetQuestInDay(int day);
     PlayerQuestBase* GetQuest(int day, int questId);
-    bool IsQuestsInDayClaimable(int day);
+    bool IsQuestsInDayClaimable(int day);                           // whether any quest of the day can be claimed now
     bool IsDayDone(int day);                                        // whether all quests of the day have been claimed
     int GetQuestCompleted() { return GetRecord().QuestCompleted; }  // the number of claimed quests
     const Diary::DiaryDataConfig& Table() const { return *_table; }

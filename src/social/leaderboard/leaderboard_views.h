@@ -54,7 +54,7 @@ private:
     void LoadPlayers(bool ignoreBinding);  // ignoreBinding: lists the player even without an account or a purchase
     void ShowData(const LeaderboardCollection& collection);
     void SetRewardState();  // shows on the reward's button whether the reward is locked, can be claimed or has been claimed
-    void OnClickedReward(int difficulty, CampaignRewardState state);
+    void OnClickedReward(int difficulty, CampaignRewardState state);  // claims the reward or, while it is locked, shows what it holds
     std::vector<LeaderboardPlayerData> _topPlayers;
 };
 

@@ -64,8 +64,8 @@ private:
 // Shows the current main quest. A tap claims its reward or leads to the place where it is done; a hand shows this to players who hesitate.
 class MainQuestUIManager : public engine::Component, public IUpdateInGameTime {
 public:
-    std::string _imageDone, _imageNotDone;
-    float bossSeconds = 2.2f;  // how long the strip with the quest is hidden when a boss appears
+    std::string _imageDone, _imageNotDone;  // sprites of _claimBg while the quest's reward can be claimed, and while not
+    float bossSeconds = 2.2f;               // how long the strip with the quest is hidden when a boss appears
     Ref<Text> _questId, _questDescription;
     Ref<ModuleUiItemReward> itemReward;
     Ref<engine::Button> _claimBtn;

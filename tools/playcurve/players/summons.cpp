@@ -57,8 +57,8 @@ class SummonPlayer : public FeaturePlayer {
             pulls += fmt::format(" {}", gacha.GetNumberOfGacha(pool));
         return "pulls" + pulls;
     }
-    static inline GachaType _pool = GachaType::pet;
-    static inline int _savedGems = 0;  // gems put aside for the next hero: 100 more with each premium summons
+    static inline GachaType _pool = GachaType::pet;  // the pool of the last summons; NextPool() moves on to the next
+    static inline int _savedGems = 0;                // gems put aside for the next hero: 100 more with each premium summons
 };
 const RegisterFeaturePlayer<SummonPlayer> summons;
 
