@@ -110,6 +110,7 @@ public:
     const RingDungeonCardData* GetRingDungeonCardSelecting() {
         return IsDungeonRingIsFighting() ? &*UnfinishedClimb()->SelectingRingDungeonCard : nullptr;
     }
+    // The doors among which the player chooses on this floor. None if no climb is under way.
     std::vector<RingDungeonCardData> GetRingDungeonCardOptions() {
         return UnfinishedClimb() ? UnfinishedClimb()->RingDungeonCards : std::vector<RingDungeonCardData>();
     }

@@ -134,6 +134,7 @@ RingDungeonEndBattleLogicCode DungeonService::OnDungeonRingFinish(bool isWin) {
     return result;
 }
 
+// Saves which heroes the player has chosen to watch the climb. OnEnterRingDungeon begins the climb.
 void DungeonService::OnDungeonRingSelectHeroes(const std::vector<int32_t>& heroSelectedIds) {
     GetRecord().HeroSelectedIds = heroSelectedIds;
     SavePlayerCollection();

@@ -20,7 +20,7 @@ protected:
     void ReportResult(BattleEndResultEnum result, bool runOutOfTime) override;
 
 private:
-    void Prepare(FightPlan plan);
+    void Prepare(FightPlan plan);  // takes over the plan and listens for what ends the fight; BeginFight starts it
     void BeginFight();
     engine::Task<> SendWave();
     engine::Task<> OnWaveWon();

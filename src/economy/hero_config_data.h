@@ -117,7 +117,7 @@ struct StatChildCsv {
     StatType statType = StatType::none;
     std::vector<EnhanceStatMaxLevelCsv> enhanceStatMaxLevelCsv;
 
-    std::vector<EnhanceStatType> GetEnhanceStatTypes() const;
+    std::vector<EnhanceStatType> GetEnhanceStatTypes() const;  // the upgrade lines that raise this stat
     // Spreads a level over the lines: 150 becomes level 100 on the first line and 50 on the second.
     std::vector<EnhanceStatData> GetEnhanceStatDataList(int level) const;
     DESCRIBE(StatChildCsv, statType, enhanceStatMaxLevelCsv)
@@ -132,7 +132,7 @@ struct HeroBaseStatCsv {
 // The ads that bring experience shards for heroes: how many there are a day, and how many shards each brings.
 struct HeroAdConfigCsv {
     int32_t maxNumberWatchAds = 0;  // a day
-    int32_t expShardAdRewards = 0;
+    int32_t expShardAdRewards = 0;  // for each ad
     DESCRIBE(HeroAdConfigCsv, maxNumberWatchAds, expShardAdRewards)
 };
 
@@ -189,13 +189,13 @@ public:
     // Whether the hero's lasting bonuses may differ between the two levels. Always true if he has ascended by newLevel.
     bool IsHeroUnlockedNewOwnedEffect(int heroType, int oldLevel, int newLevel) const;
 
-    engine::Dictionary<int32_t, HeroLevelConfigCsv> heroLevelConfigMap;
-    engine::Dictionary<int32_t, HeroDetailConfigCsv> heroDetailConfigMap;
-    engine::Dictionary<int32_t, HeroSkillConfigCsv> heroSkillConfigMap;
+    engine::Dictionary<int32_t, HeroLevelConfigCsv> heroLevelConfigMap;    // by the level
+    engine::Dictionary<int32_t, HeroDetailConfigCsv> heroDetailConfigMap;  // by the hero's id
+    engine::Dictionary<int32_t, HeroSkillConfigCsv> heroSkillConfigMap;    // by the hero's id
     engine::Dictionary<EnhanceStatType, HeroUpgradeStatsCsv> heroUpgradeStatsMap;
     engine::Dictionary<StatType, StatChildCsv> statChildMap;  // the upgrade lines that raise each stat
     engine::Dictionary<StatType, float> heroBaseStatMap;
-    engine::Dictionary<int32_t, HeroUnlockConditionCsv> heroUnlockConditionMap;
+    engine::Dictionary<int32_t, HeroUnlockConditionCsv> heroUnlockConditionMap;  // by the hero's id
     engine::Dictionary<int32_t, HeroAscensionConfigCsv> heroAscensionConfigMap;  // by the level at which the hero must ascend
     HeroAdConfigCsv heroAdConfigCsv;
     HeroStatConstantCsv heroStatConstantCsv;

@@ -20,6 +20,7 @@ public:
     static std::vector<ResourceItem> SortItems(const std::vector<ResourceItem>& items);
 
 private:
+    // Draws a thing of this kind and rarity. If there is none, it is drawn from the highest rarity that the kind has.
     ResourceItem RandomItemOf(ResourceType kind, RarityEnum rarity, int quantity);
 
     std::map<ResourceType, std::function<RarityData()>> _rarityData;  // for each kind: returns the ids of its items, by rarity

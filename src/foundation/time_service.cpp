@@ -24,7 +24,7 @@ using engine::Task;
 static TimeSyncService& TimeSync() { return Singleton::Of<TimeSyncService>(); }
 
 double& TimeService::CheatTime() {
-    struct Cheat {
+    struct Cheat {  // by how many seconds a developer has put the clock forward
         double seconds = 0;
     };
     return Singleton::Of<Cheat>().seconds;

@@ -53,7 +53,7 @@ struct RingConfigData {
     DESCRIBE(RingConfigData, equipped, skills, costs, numberUpEnhanceCost, numberUpDismantleReward)
 
 private:
-    const RingSkillRarityConfigCsv* SkillsOf(RarityEnum rarity) const;
+    const RingSkillRarityConfigCsv* SkillsOf(RarityEnum rarity) const;  // the row of the highest rarity if this one has none
     // The cell `amount` of the row for this star. Past the last row it grows by `numberUp` with each star.
     BigNumber GetAmountAtStar(int ringStar, int32_t RingCostDetailCsv::*amount, float numberUp) const;
 };

@@ -35,6 +35,7 @@ public:
     void UpdatePlayerCollection() override;
     const ::RingConfigData& RingConfigData() const { return *_config; }
 
+    // The ring with this PlayerRing::Id. Null if the player does not own it.
     const PlayerRing* GetRing(int64_t ringId) { return GetRecord().RingOwned.Find(ringId); }
     const PlayerRing* GetEquippingRing() { return GetRing(GetEquippingRingId()); }
     int64_t GetEquippingRingId() { return GetRecord().RingEquipped; }

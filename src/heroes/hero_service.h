@@ -83,7 +83,7 @@ private:
         int levelAdd = 0, expNeed = 0;
     };
     LevelGain CalculateLevelCanEnhance(int level, int expOwnedTotal) const;
-    ResultCode CheckCanLevelUp(int heroId);
+    ResultCode CheckCanLevelUp(int heroId);  // fails for a hero who is not owned or has the highest level; does not look at the price
     void FillNewRecord(PlayerHeroCollection& record) override;
     void MendRecord(PlayerHeroCollection& record) override;
     void Spend(MoneyType money, int amount, SpendSource source, int heroId);

@@ -199,6 +199,7 @@ class TutorialOpenAccountUpdater final : public DialogUpdater {
     }
 };
 
+// 1 if no letter with a gift is left to be claimed, otherwise 0. Letters whose gift costs an ad do not count.
 std::optional<int> GetProgressOfReadingMail(int) {
     return PlayerService::Of<MailService>().GetShowNotificationType() != ShowNotificationType::dot;
 }
@@ -256,7 +257,7 @@ class TutorialUseX2SpeedUpdater final : public DialogUpdater {
 // Shows one dialog. Without a text key the goal is complete at once. With INFINITY_REQUIRE it accompanies the step's other goals: its
 // dialog opens when the hand appears, once per run of the game.
 class TutorialShowDialogUpdater final : public DialogUpdater {
-    struct ShownDialogs {
+    struct ShownDialogs {                // kept until the game is closed
         std::set<std::string> textKeys;  // keys of the dialogs that were shown
     };
     // Whether the dialog only explains the step's other goals. If not, closing the dialog is a goal of its own.

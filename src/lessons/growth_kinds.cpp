@@ -19,7 +19,7 @@ class TutorialResearchLearnBuff final : public DialogUpdater {
     void RegisterEvents() override {
         Listen(MessageId::research_buff_start_learn, [this](const Message&) { UpdateProgress(1); });
     }
-    void TriggerAfterInitData() override {
+    void TriggerAfterInitData() override {  // complete at once if the player has already begun some research
         auto& bench = PlayerService::Of<AlchemyService>();
         if (bench.GetTotalLevel() > 0 || bench.IsBusy()) UpdateProgress(1);
     }

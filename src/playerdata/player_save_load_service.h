@@ -89,8 +89,8 @@ private:
     bool IsConflicted();             // whether the player has to choose between the device's copy and the cloud's
     bool HasDeviceData() const;      // whether this device has a copy of any collection
     void CreateNewPlayer();
-    bool CanSaveOnline();
-    bool HasCloudData() const;
+    bool CanSaveOnline();       // whether there is a network and an account, and neither a sign-in nor a choice of copies is under way
+    bool HasCloudData() const;  // whether a copy of any collection has been read from the cloud
 
     std::vector<std::unique_ptr<SaveSlot>> _slots;  // one for each feature's record
     // _isSavingStopped: the player's records are being deleted or were deleted, or they were replaced by another player's.

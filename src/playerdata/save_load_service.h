@@ -13,6 +13,7 @@
 #include "engine/task.h"
 #include "playerdata/base_player_component.h"
 
+// How often the player's game is saved, and how long the cloud may take to answer.
 struct PlayerConstant {
     static constexpr double SAVE_DEVICE_INTERVAL = 3;      // seconds between two saves to the device
     static constexpr double SAVE_FIRESTORE_INTERVAL = 60;  // seconds between two saves to the cloud

@@ -26,7 +26,7 @@ private:
     Task<> OnFinishLoadData();  // runs the rest of the start, once the player's data is there
     Task<> HandleOnLoadDone();  // starts the services, then opens the main menu and, for a new player, the story
     Task<> PlayGame();
-    void CloseActivity();
+    void CloseActivity();                                        // ends the loading page, and destroys this object
     Task<> Try(std::function<Task<>(ActivityStartGame&)> step);  // runs a step of the start; if it fails, the player can try again
     void AskToRetry(std::function<Task<>(ActivityStartGame&)> step, const std::string& why = {});
     void ShowProgress(float value, const char* key);

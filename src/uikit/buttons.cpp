@@ -86,6 +86,7 @@ void AdsButtonRemainUI::SetData(const AdLimit& ads, Action onFinish) {
     if (coolsDown) _timeRemainUI->SetData(ads.TimeLeft(), std::move(onFinish));
 }
 
+// Shows how many pulls one press makes.
 void BaseGachaButtonUI::SetNumberOfGacha(int numberOfGacha) {
     _numberOfGacha->Set(LocalizeService::GetLocalizedString("summon_x", {numberOfGacha}));
 }

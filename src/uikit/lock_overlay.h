@@ -32,7 +32,7 @@ protected:
     virtual void OnLoadFeatureUnlock(bool value) {}  // called after each check with true if the feature is open
 
 private:
-    std::string _localizedUnlockString;
+    std::string _localizedUnlockString;  // says what opens the feature
 };
 
 class GachaUIUnlockFeature : public UIUnlockFeature {

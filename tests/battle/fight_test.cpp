@@ -137,6 +137,7 @@ protected:
         bullet->Launch(target.HitPosition(), {BigNumber(UnitType::normal, 10), false, &Hero(), &target, {}}, true);
         return *bullet;
     }
+    // Adds a foe to shoot at. Neither the foe nor the hero moves or attacks.
     CharacterBridge& Target() {
         CharacterBridge& foe = Stage().AddFoe(EnemyType::e1, {.distance = 9, .health = 100, .attack = 0});
         foe.StopAction();

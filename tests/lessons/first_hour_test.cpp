@@ -422,7 +422,7 @@ private:
         if (const double took = Minutes() - _questBegan; took > _longestQuest) _longestQuest = took, _longestQuestText = QuestText();
     }
 
-    const Habit _habit;
+    const Habit _habit;  // how the player treats the tutorial's hand
     const uint64_t _seed;
     const std::vector<double> _pace;  // frames a second of the player's machine; several take turns, for one that runs unevenly
     FreshFolder _folder;

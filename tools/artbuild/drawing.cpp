@@ -186,10 +186,10 @@ void CopyPixels(Sprite& sprite, const Picture& picture, const Edges& edges) {
 // The short fibres that one sees in coloured paper: how much brighter or darker each point of a square is than the colour, in thousandths.
 // The square repeats after 240 units, so that strips which follow each other every 720 show no seam.
 struct Paper {
-    static constexpr int kSize = 240;
+    static constexpr int kSize = 240;  // the square's side, in units
     std::array<float, size_t(kSize) * kSize> grain{};
 
-    Paper() {
+    Paper() {  // draws the fibres, which are the same in every run
         uint32_t seed = 0x1a3f;
         const auto chance = [&](double from, double to) {
             seed = seed * 1664525u + 1013904223u;

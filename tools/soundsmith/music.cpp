@@ -207,6 +207,7 @@ double Composer::Length(const Bar& bar, std::string_view& word, double otherwise
     return length;
 }
 
+// Returns a note's pitch in semitones. `word` is its name, or its place in the chord: "root", "third" and so on, or a number from 1 to 9.
 double Composer::Pitch(const Bar& bar, std::string_view word, const Voice& instrument, const Chord* chord) const {
     double semitone = 0;
     if (ParseNote(word, semitone)) return semitone;

@@ -19,6 +19,8 @@ using engine::Object, engine::Ref, engine::Vec2;
 
 ENUM(CharacterType, Player, Enemy, Pet)
 
+// A fighter on the stage: the hero, a foe or a pet. Gives access to the components that handle the fighter's stats, look, states, damage and
+// effects.
 class CharacterBridge : public engine::Component {
 public:
     // Set in the template: which hero, foe or pet this is. Only the field that fits characterType counts.

@@ -25,9 +25,9 @@ public:
     // Heals the fighter (isAdd) or takes health away, and shows the damage as a number. isAside: the damage was done by a pet or a skill.
     void ChangeHealth(bool isAdd, const BigNumber& healthChange, bool isCritical, bool isAside = false);
     void ChangePredictHealth(bool isAdd, const BigNumber& healthChange);  // changes the health left once all shots in flight have hit
-    void RegenHealthByPercent(float regenPercent);
-    void ChangeHealthByPercent(float percent);  // sets the health to this share of the full health: 1 is full
-    void NotifyCharacterHealthBar();            // publishes the present health, for the health bars
+    void RegenHealthByPercent(float regenPercent);                        // heals by this share of the full health: 0.1 is 10 %
+    void ChangeHealthByPercent(float percent);                            // sets the health to this share of the full health: 1 is full
+    void NotifyCharacterHealthBar();                                      // publishes the present health, for the health bars
 
     // Adds a temporary bonus to a stat, or takes it away again. Health keeps its percentage of the full health.
     void OnStatEffectBuffAdd(const EffectData& effectData);

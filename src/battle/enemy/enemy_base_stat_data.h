@@ -38,7 +38,7 @@ public:
     void Convert();                                                                  // called after loading: fills the maps from the rows
 
     engine::Dictionary<EnemyType, EnemyStatsBaseData> enemyBaseStatsMap;
-    engine::Dictionary<EnemyType, EnemyStatsEnhanceData> enemyIncrementStatsMap;
+    engine::Dictionary<EnemyType, EnemyStatsEnhanceData> enemyIncrementStatsMap;  // what each level above the first adds
 
 private:
     std::vector<EnemyStatsBaseData> needConvertData;            // the loaded rows, from which Convert() fills enemyBaseStatsMap

@@ -42,7 +42,7 @@ private:
     void HandleAnimationEvent(const engine::PuppetHappening& happening);  // shoots when the attack clip reaches its attack event
     void FireBullet(int numberShoot);                                     // fires this many bullets at once
     void LoadDamage();
-    void ShowStartEffect();
+    void ShowStartEffect();  // shows startEffect at the muzzle, if there is one
 
     DamageTransfer _damageTransfer;
     bool EndAttack = false;  // whether the present swing is over

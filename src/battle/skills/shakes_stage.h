@@ -16,6 +16,6 @@ protected:
 private:
     void Push(engine::Vec2 way);  // replaces this object's last shift of the camera by `way`; shifts by other objects stay
     engine::Ref<engine::Camera> _camera;
-    engine::Vec2 _cameraShift;
+    engine::Vec2 _cameraShift;  // how far this object has moved the camera at present
     float _left = 0;
 };

@@ -32,7 +32,7 @@ public:
     void DidPopExit(Args) override { Pub(this, MessageId::close_activity); }
 
     Ref<Text> idleTimeTxt;
-    Ref<Button> okBtn, showExtraRewardBtn;
+    Ref<Button> okBtn, showExtraRewardBtn;  // showExtraRewardBtn: opens the page that offers more rewards for an ad
     DESCRIBE(ModalIdleRewards, idleTimeTxt, okBtn, showExtraRewardBtn)
 
 protected:

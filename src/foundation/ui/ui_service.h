@@ -15,7 +15,7 @@ struct UiConstant {
     static constexpr const char* Screens = "Screens";
     static constexpr const char* ActivitiesHub = "ActivitiesHub";  // the layer for the main menu's buttons, behind all modals
     static constexpr const char* Modals = "Modals";
-    static constexpr const char* Activities = "Activities";
+    static constexpr const char* Activities = "Activities";      // the layer for most activities, in front of the modals
     static constexpr const char* ModalPreview = "ModalPreview";  // the layer for modals in front of other modals and activities
     // The layer for the tutorial's dialogs, and for the page that demands a newer version.
     static constexpr const char* ActivityTutorial = "ActivityTutorial";

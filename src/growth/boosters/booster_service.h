@@ -23,7 +23,7 @@ struct PlayerBooster {
 
 struct PlayerBoosterCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerBooster> BoosterMap;
-    bool UnlockAutoBooster = false;
+    bool UnlockAutoBooster = false;        // whether the player has bought the automatic boosters
     int32_t BoosterMainMenuClickTime = 0;  // how often the player has opened the boosters from the main menu
     std::vector<int32_t> BoosterGetFree;   // boosters whose free use is spent
 

@@ -37,7 +37,7 @@ public:
 
 private:
     std::vector<ArtifactCommonInfoCsv> commons;  // the type of each artifact
-    std::vector<ArtifactUnlockCsv> unlocks;
+    std::vector<ArtifactUnlockCsv> unlocks;      // the price of each artifact, and when it comes on sale
     std::vector<ArtifactEnhanceCostCsv> enhanceCosts;
     DESCRIBE(ArtifactConfigData, commons, unlocks, enhanceCosts)
 };

@@ -19,8 +19,8 @@ public:
     static constexpr int LEVEL_DEFAULT = 1, NONE = -1, MAX_LEVEL = 100;
     // In what the services of relics and artifacts differ.
     struct Identity {
-        const char* word;  // such as "relic": the prefix of the localization keys and of the events in a play test's record
-        const char* logName;
+        const char* word;     // such as "relic": the prefix of the localization keys and of the events in a play test's record
+        const char* logName;  // what errors in the log call the thing, such as "RELIC"
         const engine::Sprite* (*icon)(int kind, int id);
         ModalType wordListPage;  // the page that lists the pets or skills behind a tapped word of a description
         MoneyType money;

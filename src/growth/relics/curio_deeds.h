@@ -42,7 +42,7 @@ private:
     const CurioSkillCsv* _skillData = nullptr;
     EffectGiver _giver{};  // the relic or artifact, under which its effects run on the hero
     int _level = 1;
-    const engine::Sprite* _picture = nullptr;
+    const engine::Sprite* _picture = nullptr;  // of the relic or artifact, for ShowPicture
     std::vector<ISubscription> _subscriptions;
 };
 

@@ -71,7 +71,7 @@ protected:
     // Lists the relics of a tier or the artifacts of a god. Selects the equipped one, or else the first.
     void ShowKind(int kind, const std::string& name);
     void ShowSelectedCurio();
-    void RefreshItems();
+    void RefreshItems();  // shows the present state of each relic or artifact in the list
     int _selected = CurioCollection::NONE;
 
 private:
@@ -102,7 +102,7 @@ public:
         const CurioCollection& things, int kind, const std::string& name, bool isUnfolded, std::function<void(bool isUnfolded)> onFold);
 
     Ref<Text> typeTxt;
-    Ref<ExpandButtonUI> expandButtonUI;
+    Ref<ExpandButtonUI> expandButtonUI;  // folds and unfolds the list
     Ref<Object> contentContainer;
     Ref<CurioCollectionItemUI> item;
     DESCRIBE(CurioCollectionUI, typeTxt, expandButtonUI, contentContainer, item)

@@ -82,8 +82,8 @@ public:
 
     // ---- the table's level
     int CurrentTraitLevel() { return GetRecord().TraitLevel; }
-    int CurrentTraitProgress() { return GetRecord().TraitProgress; }  // points towards the table's next level
-    int LevelMax() const { return static_cast<int>(_traitConfigData->rarityRates.size()); }
+    int CurrentTraitProgress() { return GetRecord().TraitProgress; }                         // points towards the table's next level
+    int LevelMax() const { return static_cast<int>(_traitConfigData->rarityRates.size()); }  // the highest TraitLevel
     bool IsTraitLvMax() { return CurrentTraitLevel() >= LevelMax(); }
     const TraitRarityRateCsv& CurrentTraitRarityRate() { return _traitConfigData->GetRarityRate(CurrentTraitLevel()); }
     int NumberOfAvailableTrait() { return CurrentTraitRarityRate().slotUnlock; }  // how many slots for masks are open

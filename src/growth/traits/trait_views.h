@@ -33,8 +33,8 @@ private:
 // The icon of one race of masks, with the number of masks of this race that the player is using.
 class ItemViewIconUI : public engine::Component {
 public:
-    std::string traitSynergy;  // the name of a TraitSynergy
-    engine::Color activeColor, disableColor;
+    std::string traitSynergy;                 // the name of a TraitSynergy
+    engine::Color activeColor, disableColor;  // of the number: while the player uses such masks, and while it is 0
     float disableAlpha = 0.5f;
     Ref<Image> _imageIcon;
     Ref<Text> _quantity;

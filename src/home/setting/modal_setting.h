@@ -59,7 +59,7 @@ public:
 // Gives the player another name: the first time for nothing, then for gems.
 class ModalRename : public Modal {
 public:
-    static constexpr int PRICE_RENAME = 1000;
+    static constexpr int PRICE_RENAME = 1000;  // in gems
     Task<> Initialize(Args args) override;
     Ref<engine::TextInput> inputField;
     Ref<Text> priceRename;

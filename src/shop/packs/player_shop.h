@@ -42,7 +42,6 @@ struct GiftClaim {
 struct PlayerShopCollection : BasePlayerComponent {
     DateTime TimeRefreshDaily, TimeRefreshWeekly;  // the days on which the shop's day and its week last began
     // The packs of each ShopGroup by their id, with the number of times that the player has bought them.
-    // What the player has bought of each pack, by its id.
     engine::Dictionary<int32_t, PlayerShop> BundlePacks, LimitedPacks, SpecialPacks, GemPacks;
     bool IsFirstPurchase = false, IsFirstShowFirstPurchase = false, IsClaimedFirstPurchase = false;
     int32_t HeroSelectedInHeroPack = -1;                             // the id of the hero whom the player has chosen; -1: none

@@ -34,8 +34,8 @@ public:
     }
     int GetHero() override { return GetTable().heroId; }
     bool IsUnlockPremiumPlus() const { return IsOpen(PassTrack::premium_plus); }
-    bool IsOffered(const std::string& gameProductId) override;
-    bool IsSold(const std::string& gameProductId) override {  // whether the player has what this pack brings already
+    bool IsOffered(const std::string& gameProductId) override;  // the reduced price of premium plus is for owners of premium
+    bool IsSold(const std::string& gameProductId) override {    // whether the player has what this pack brings already
         return gameProductId == PREMIUM_PRODUCT_ID ? IsUnlockPremium() : IsUnlockPremiumPlus();
     }
 

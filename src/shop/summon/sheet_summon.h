@@ -27,7 +27,7 @@ private:
     void UpdateAdsButton();
     void OnClickedGacha(bool isPremium);  // isPremium: the large summons
     void OnClickedAds();
-    int _currentLevel = 1;
+    int _currentLevel = 1;     // the level that the player has reached in this pool
     bool _inTutorial = false;  // whether a lesson is running that goes on in the page with the summoned things
 };
 

@@ -5,7 +5,7 @@
 class GachaButtonUI : public engine::Component {
 public:
     Ref<SpentButtonUI> _spentButtonUI;
-    Ref<Text> _numberOfGacha;
+    Ref<Text> _numberOfGacha;  // how many pulls one press makes
     Ref<Object> notificationBadge;
     DESCRIBE(GachaButtonUI, _spentButtonUI, _numberOfGacha, (notificationBadge, Optional))
     // Shows the price (`quantity`), the number of pulls, and whether the player can pay for them.

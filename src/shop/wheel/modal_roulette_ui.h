@@ -61,7 +61,7 @@ private:
     struct RunningSpin {
         explicit RunningSpin(const RouletteSpin& s) : spin(s), moneyHiddenFromCounters(s.rewards) {}
         RouletteSpin spin;
-        MoneyHiddenFromCounters moneyHiddenFromCounters;
+        MoneyHiddenFromCounters moneyHiddenFromCounters;  // the prize: the counters show it only when the wheel has stopped
     };
     std::unique_ptr<RunningSpin> _runningSpin;
 };

@@ -88,7 +88,7 @@ public:
     std::map<int32_t, WorldLevelDataCsv> worldLevelMap;  // by world level
     std::map<int32_t, LandDataCsv> landDataMap;
     std::map<int32_t, WorldLandHeroConfigCsv> heroConfigMap;
-    std::map<int32_t, WorldQuestCsv> worldQuestMap;
+    std::map<int32_t, WorldQuestCsv> worldQuestMap;  // by the quest's id
     std::map<int32_t, WorldLandUnlockRequiredCsv> worldLandUnlockRequiredMap;
 
 private:

@@ -97,8 +97,8 @@ struct MiniGameConfigData {
     int32_t maxKey = 0;                                      // the number of torches up to which new ones come with time, before bonuses
     float keyRegenTime = 0;                                  // seconds until the next torch comes, before bonuses
     int32_t maxNumberWatchAdsTorch = 0, torchAdRewards = 0;  // ads a day that bring torches, and how many torches each brings
-    std::vector<MiniGameRoomUnlockRateCsv> roomRates;
-    std::vector<MiniGameWebReward> finds;  // what fog may hide
+    std::vector<MiniGameRoomUnlockRateCsv> roomRates;        // how likely each kind of room is, from floor to floor
+    std::vector<MiniGameWebReward> finds;                    // what fog may hide
     std::vector<MiniGameRoomConfig> rooms;
     std::vector<MiniGameChestReward> chestRewards;
     std::vector<MiniGameProgressReward> progressRewards;

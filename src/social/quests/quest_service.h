@@ -90,9 +90,8 @@ protected:
 
 private:
     void OnNewDay() override { _daily.RefreshDailyQuest(); }
-    bool IsNewUser() {
-        return GetRecord().UserQuestType == UserQuestType::NEW_USER;
-    }                              // whether the player has the main quests for new players
+    // Whether the player has the main quests for new players.
+    bool IsNewUser() { return GetRecord().UserQuestType == UserQuestType::NEW_USER; }
     void BeginQuests();            // starts every quest of a record that was just loaded
     void InitMainQuest();          // starts to count for the present main quest; a new player gets the first one
     bool BeginNextQuest();         // from a claimed quest to the next one that can be done; false when there is none

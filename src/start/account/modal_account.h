@@ -15,8 +15,8 @@ private:
     Task<> DeleteAccount();
     Ref<Text> appleStatusTxt, googleStatusTxt;
     Ref<BaseButtonUI> appleBindingBtn, googleBindingBtn;
-    Ref<Button> guestBtn, deleteAccountBtn;
-    Ref<Object> deletingObj;  // shown while the account is being deleted
+    Ref<Button> guestBtn, deleteAccountBtn;  // both always hidden
+    Ref<Object> deletingObj;                 // shown while the account is being deleted
 };
 
 // Lets the player choose whether to sign in with Google or to play as a guest.

@@ -58,6 +58,8 @@ private:
         const double seconds = engine::Game::Current().ScaledNow() - _bannerStart;
         if (seconds > _longestSeconds) _longestSeconds = seconds, _longestQuestId = id;
     }
+    // _questsToday, _questsInMonth: main quests that have come today, and this month without the first three days of the run.
+    // _dayCount: days since the run began. _questsClaimableWhenCreatedCount: how many of the month's quests could be claimed when they came.
     static inline int _questsToday = 0, _dayCount = 0, _questsInMonth = 0, _questsClaimableWhenCreatedCount = 0;
     static inline double _longestSeconds = 0;  // the most seconds that a quest of this month has stood on the banner in one sitting
     static inline int _longestQuestId = 0;     // number of the quest that has stood on the banner for _longestSeconds
