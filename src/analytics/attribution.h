@@ -38,6 +38,6 @@ private:
 
 // Reports to analytics that an ad was asked for or shown.
 struct FirebaseAdsTracker {
-    static void LogAdsClick();
+    static void LogAdsClick();  // the player has pressed a button that shows an ad
     static void LogAdsImpression(const AdRevenue& ad);
 };

@@ -8,7 +8,7 @@ ENUM(ShowAdResult, Failed, Skipped, Finished)
 class AppLovinController {
 public:
     void Initialize(outside::RewardedAds::Settings settings, std::function<void()> onInitialized);
-    bool IsHaveVideoRewarded();
+    bool IsHaveVideoRewarded();  // whether an ad is loaded and can be shown now
     bool IsShowing() const { return _isShowing; }
     // The callback is not called for an ad that is closed too early.
     void ShowRewardedAd(const std::string& placementId, std::function<void(ShowAdResult)> callback);

@@ -280,7 +280,7 @@ TEST_F(GiftCodes, AreClaimedUnseenOnlyWhereNothingElseIsPossible) {
     const struct {
         int status;         // the HTTP status when the game asks what a code pays; 0: the server can't be reached
         const char* check;  // the server's answer when the game asks what a code pays
-        bool isClaimed;
+        bool isClaimed;     // whether the game then claims the code
     } servers[] = {{200, R"({"code": 0})", true}, {200, R"({"code": 3})", true}, {200, R"({"code": 50})", false}, {404, "<html>", true},
         {404, R"({"error": "Not Found"})", true}, {404, R"({"code": 404})", true}, {404, R"({"code": 50})", false}, {405, "", true},
         {501, "", true}, {500, "<html>", false}, {500, R"({"error": "too busy"})", false}, {0, "", false}};

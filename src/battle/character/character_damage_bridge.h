@@ -42,5 +42,5 @@ protected:
     virtual void TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) { OnTakenDamageAction(damageTransfer); }
     virtual void TriggerDealDamageAction(const DamageTransfer& damageTransfer);  // calls the hit's OnDealDamageAction
 
-    bool isImmortal = false;
+    bool isImmortal = false;  // true: attacks hit the fighter, but do no damage
 };

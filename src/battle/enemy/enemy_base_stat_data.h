@@ -20,6 +20,7 @@ struct EnemyStatsEnhanceData {
     DESCRIBE(EnemyStatsEnhanceData, enemyType, stats)
 };
 
+// What a kind of foe has at level 1.
 struct EnemyStatsBaseData {
     EnemyType enemyType = EnemyType::e1;
     float attackDistance = 0;

@@ -16,7 +16,7 @@ protected:
     void Created() override;
 
 private:
-    void OnStatChangeEffect(bool isActive, const EffectData& effectData);
+    void OnStatChangeEffect(bool isActive, const EffectData& effectData);  // isActive: the effect begins; false: it has ended
     std::vector<EffectData> _activeEffects;  // temporary bonuses that began in this life: the end of any other is ignored
 };
 

@@ -42,6 +42,7 @@ struct IdleRewardCsv {
         uncommonReward, rareReward, epicReward, legendaryReward)
 };
 
+// What the idle chest pays at each stage of the campaign.
 struct IdleRewardCampaignConfig {
     std::vector<IdleRewardCsv> rewards;
     std::map<int, IdleRewardCsv> rewardMap;  // by the stage's id

@@ -115,7 +115,7 @@ struct EventAngryGiantConfigData {
     std::vector<AngryGiantBattleConfigCsv> battleConfigs;
     std::vector<AngryGiantBattleRewardCsv> battleRewards;
     std::vector<AngryGiantRankCsv> rankConfigs;
-    std::vector<AngryGiantRankPlayerCsv> rankPlayerList;
+    std::vector<AngryGiantRankPlayerCsv> rankPlayerList;    // how often the rivals of each rank fight
     std::vector<AngryGiantShopRewardCsv> shopDailyRewards;  // the goods from which the sweet shop's offers are drawn
     std::vector<AngryGiantShopHeroCsv> shopHeroes;          // only the first row is used
     std::vector<BotName> names;

@@ -57,7 +57,7 @@ private:
 class ShopBundleSegmentPack : public engine::Component {
 public:
     Ref<Text> titleTxt, oldPrice;
-    Ref<SegmentChildPackUI> childPack;
+    Ref<SegmentChildPackUI> childPack;  // copied for each part of the combo
     Ref<BaseButtonUI> purchaseBtn;
     DESCRIBE(ShopBundleSegmentPack, titleTxt, oldPrice, childPack, purchaseBtn)
     void InitData(const ComboSegmentPackCsv& combo);

@@ -10,7 +10,7 @@ ENUM(SegmentChildPackType, EliteDungeon, Adventure, RemoveAd, AutoBlessing, Memb
 struct ComboSegmentPackCsv {
     std::string saleProductId, originProductId;  // the product that is bought, and the one whose price is shown as the usual price
     PackType packType = PackType::none;
-    std::string productId, backgroundPath;
+    std::string productId, backgroundPath;  // productId: the combo's own id; the store sells it as saleProductId
     std::vector<SegmentChildPackType> childPackTypes;
     DESCRIBE(ComboSegmentPackCsv, saleProductId, originProductId, packType, productId, backgroundPath, childPackTypes)
 };

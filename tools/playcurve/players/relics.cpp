@@ -24,6 +24,7 @@ class RelicPlayer : public FeaturePlayer {
         return row && row->questData.questType == QuestType::enhance && row->questData.questTarget == QuestTarget::relic;
     }
 
+    // Buys a new relic or a level of an owned one, whichever gives more for its price. False: nothing was bought.
     static bool SpendOnBestRelic() {
         BigNumber price, cost;
         double worth = 0;
