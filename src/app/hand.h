@@ -22,6 +22,7 @@ public:
     void SetFrameRates(std::vector<double> framesASecond) { _frameRates = std::move(framesASecond); }
 
     void Play(double seconds);
+    // Plays until `holds` returns true, or until the message comes. Returns false if that takes more than `seconds`, or if the game quits.
     bool PlayUntil(const std::function<bool()>& holds, double seconds);
     bool PlayUntil(MessageId message, double seconds);
 

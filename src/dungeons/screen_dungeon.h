@@ -43,7 +43,7 @@ protected:
 
 private:
     void ReturnToCampaign(BattleEndResultEnum result);
-    void ShowWaves(int won);
+    void ShowWaves(int won);             // `won`: the number that the label shows before the slash
     void ShowReachedLevel(int reached);  // lets the title count up to this level, and shows the prize for it
     Ref<ManagerModeDungeon> _fight;
     int _shownLevel = 0, _reachedLevel = 0;  // the title shows _shownLevel, and counts up until that is _reachedLevel

@@ -55,6 +55,7 @@ class ScreenDungeonRing : public Screen {
 public:
     Task<> Initialize(Args args) override;
     void OnWinBattle();
+    // Ends a climb that was lost or given up, and opens the panel with the result.
     void OnLoseBattle(RingBattleResult battleResult);
     void ChooseDoor(size_t door) { _ringCards.at(door)->_selectBtn->Click(); }
 
@@ -95,6 +96,7 @@ private:
     void ShowDoors();  // shows the doors, each with a fight behind it, from which the player chooses the next one
     void PlayGame();
     void RefreshCard();  // replaces the doors from which the player can choose by new ones
+    // Settles the choice of the tapped card, then calls `then`, which starts the fight or skips it.
     void OnClickEnterBattle(std::function<void()> then);
     void AskToQuit();
     void OpenBattleResult(RingBattleResult battleResult, const RingDungeonEndBattleLogicCode& end);

@@ -56,7 +56,7 @@ public:
 
     float GetUnit(UnitType unit) const;  // the number's digit for this unit alone: 500 for the lowest unit of 1.5A
     Unit GetBiggestUnit() const;         // the highest unit with its digit: 1 A for 1.5A
-    std::vector<Unit> ToUnits() const;
+    std::vector<Unit> ToUnits() const;   // the digits, the lowest unit first: 500 and 1A for 1.5A
     bool IsEmpty() const { return _unitsWithDigit == 0; }
     bool IsGreaterThanZero() const;
     int32_t GetValueInInteger() const;  // the units normal, A and B as one whole number; higher units are left out: 1C gives 0

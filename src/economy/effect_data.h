@@ -69,9 +69,9 @@ struct EffectDataSave {
     ::EffectType EffectType = ::EffectType::stat_change;
     ::EffectTarget EffectTarget = ::EffectTarget::self;
     CalculationType EffectCalculation = CalculationType::none;
-    int32_t EffectTargetId = 0;
+    int32_t EffectTargetId = 0;  // its meaning depends on EffectType
     float EffectValue = 0;
-    float EffectDuration = 0;
+    float EffectDuration = 0;  // in seconds; EffectConstant::DURATION_ENDLESS: for ever
     float EffectInterval = 0;
 
     void InitData(const EffectData& effect);

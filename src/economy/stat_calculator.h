@@ -11,6 +11,7 @@ float SumEffectValue(const EffectList& effects, EffectType type, std::span<const
 
 float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, int targetId = -1);  // -1: any target
 float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, EffectTarget target);
+// A factor: 1.2 if the source's bonuses for these types of pets come to 20 %.
 float SumPetTypeEffect(const EffectMap& effects, EffectSource source, EffectType type, std::span<const PetType> petTypes);
 
 float SumEffectAttack(const EffectMap& effects, EffectSource source);       // a factor: 1.2 for bonuses of 20 %

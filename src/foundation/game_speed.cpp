@@ -9,7 +9,7 @@ namespace {
 // The factors for the speed of the game; 1 is normal speed.
 struct Speeds {
     std::array<std::optional<float>, 3> wanted;  // the speed that each SpeedSource has set; empty: none
-    float current = 1;
+    float current = 1;                           // the speed that was last given to the engine
 };
 }  // namespace
 

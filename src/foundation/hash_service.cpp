@@ -119,7 +119,7 @@ std::optional<std::string> EncryptionService::Decrypt(
     throw std::invalid_argument("there is no such encryption");
 }
 
-static constexpr int kGzipWindowBits = 15 + 16;
+static constexpr int kGzipWindowBits = 15 + 16;  // 15: the largest window; 16 more make zlib use the gzip format
 
 std::string CompressService::Compress(CompressType type, std::string_view input) const {
     if (type != CompressType::GZIP) throw std::invalid_argument("there is no such compression");

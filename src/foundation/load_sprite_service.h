@@ -41,7 +41,7 @@ public:
     static constexpr SpriteLookup LoadHeroRarityIcon{"hero_rarity"};
     static constexpr SpriteLookup LoadTraitRarityIcon{"trait_rarity"};
     static constexpr SpriteLookup LoadHolderRaritySprite{"holder_rarity"};  // the frame in the colour of a rarity
-    static constexpr SpriteLookup LoadItemFrame{"holder_item"};
+    static constexpr SpriteLookup LoadItemFrame{"holder_item"};  // the frame of a reward that has no rarity: "money" or "special"
     static constexpr SpriteLookup LoadSkillIconSquare{"skill_square"};
     static constexpr SpriteLookup LoadSkillIconCircle{"skill_circle"};
     static constexpr SpriteLookup LoadPetIcon{"pet"};
@@ -86,7 +86,7 @@ public:
     static constexpr SpriteLookup LoadIconIncrease{"increase"};  // the icon of a bonus that a purchase brings
     static constexpr SpriteLookup LoadHeroBannerBattlePass{"hero_banner_battle_pass"};
     static constexpr SpriteLookup LoadRemoveAdIcon{"remove_ad"};
-    static constexpr SpriteLookup LoadAllDungeonKeyIcon{"all_dungeon_key"};
+    static constexpr SpriteLookup LoadAllDungeonKeyIcon{"all_dungeon_key"};  // for the reward that brings a key for each dungeon
 
     static const Sprite* LoadLeaderboardHolderRank(int position);  // all positions from the fourth on share one picture
     static const Sprite* LoadZodiacStar(int starId);

@@ -18,6 +18,7 @@ struct PathService {
 
     static std::string GetSkillIconSquarePath(int id) { return "skill_icon_square_" + std::to_string(id); }
     static std::string GetSkillIconCircle(int id) { return "skill_icon_circle_" + std::to_string(id); }
+    // The frame of a limited pack's title.
     static std::string GetShopLimitedHolderTitle(int id) { return "shop_limited_holder_title_" + std::to_string(id); }
     // the cover of a pack in the limited shop
     static std::string GetShopLimitedHolderItem(int id) { return "shop_limited_holder_item_" + std::to_string(id); }

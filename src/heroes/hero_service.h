@@ -82,6 +82,7 @@ private:
     struct LevelGain {  // the levels that a hero can rise now, and the experience that they cost together
         int levelAdd = 0, expNeed = 0;
     };
+    // How far a hero of this level can rise with so much experience. Stops where a level costs elder stones or needs an ascension.
     LevelGain CalculateLevelCanEnhance(int level, int expOwnedTotal) const;
     ResultCode CheckCanLevelUp(int heroId);  // fails for a hero who is not owned or has the highest level; does not look at the price
     void FillNewRecord(PlayerHeroCollection& record) override;

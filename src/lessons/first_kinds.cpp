@@ -349,6 +349,7 @@ bool PointAtEquippable(TutorialUpdater& goal, int) {
     auto* page = FindVisible<Page>();
     return page && (page->ShowTutorialHand(), true);
 }
+// Hides the hand again, whatever the goal's target is.
 template <class Page>
 void HideTutorialHandOnPage(int) {
     if (auto* page = FindVisible<Page>()) page->HideTutorialHand();

@@ -26,6 +26,7 @@ public:
         // Which contents of the product the player has chosen. The store does not read this text, and returns it in Purchase::chosen.
         std::string chosen = {};
     };
+    // Pending: the payment may still arrive. Refused: nothing was paid, as the store did not accept the purchase or could not be reached.
     enum class Outcome { Paid, Pending, Cancelled, Refused };
     using Listener = std::function<bool(const Purchase&)>;  // returns false if the store has to report the purchase again later
 

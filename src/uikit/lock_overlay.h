@@ -19,12 +19,12 @@ public:
     bool onlyNext = false;  // shows the padlock only on the feature that opens next
     std::string greys;      // name of a sibling that is grey while the feature is locked
     Ref<engine::Button> lockBtn;
-    Ref<Object> bg;
+    Ref<Object> bg;  // a backdrop that is shown while the feature is locked
     Ref<Text> localizedUnlockTxt;
     DESCRIBE(UIUnlockFeature, featureType, haveText, onlyNext, greys, lockBtn, (bg, Optional), (localizedUnlockTxt, Optional))
-    Action onUnlock;           // called each time the overlay finds the feature open
-    void LoadFeatureUnlock();  // shows the padlock if the feature is locked, and hides it if the feature is open
-    void ChangeFeatureType(FeatureType target);
+    Action onUnlock;                             // called each time the overlay finds the feature open
+    void LoadFeatureUnlock();                    // shows the padlock if the feature is locked, and hides it if the feature is open
+    void ChangeFeatureType(FeatureType target);  // makes this the padlock of another feature, and updates it
 
 protected:
     void Created() override;

@@ -14,7 +14,7 @@ class MainCurrencyUI : public engine::Component {
 public:
     Ref<Text> _goldNumberTxt, _gemNumberTxt;
     Ref<Object> goldTransform, gemTransform;  // the icons
-    Ref<engine::Button> _goldBtn, _gemBtn;
+    Ref<engine::Button> _goldBtn, _gemBtn;    // open a page that explains the currency
     DESCRIBE(MainCurrencyUI, _goldNumberTxt, _gemNumberTxt, _goldBtn, _gemBtn, (goldTransform, Optional), (gemTransform, Optional))
     void Initilize();
 

@@ -94,6 +94,7 @@ bool MayOpenQueuedView(ViewQueueTurn turn) {
 Task<> Run(WaitingStep next) {
     auto& running = State().running;
     running.push_back(next.turn);
+    // Removes the turn from `running` when the step ends, even if it fails.
     struct RunningTurnScope {
         std::vector<ViewQueueTurn>& running;
         ViewQueueTurn turn;

@@ -74,5 +74,5 @@ private:
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<Screen> _window;
     std::unique_ptr<SimulatedHand> _hand;
-    bool _hasGameEnded = false;
+    bool _hasGameEnded = false;  // whether Close or Kill has run
 };

@@ -55,7 +55,7 @@ std::unique_ptr<Source> Parse(std::string file, std::string text) {
 void CheckReferences(const Source& source) {
     struct Walker : pugi::xml_tree_walker {
         std::set<std::string> ids;
-        std::vector<std::pair<std::string, pugi::xml_node>> used;
+        std::vector<std::pair<std::string, pugi::xml_node>> used;  // the ids that are referred to, each with the node that does so
         pugi::xml_node unsupportedNode;
         bool for_each(pugi::xml_node& node) override {
             if (!std::strcmp(node.name(), "feDropShadow")) unsupportedNode = node;

@@ -99,6 +99,7 @@ struct ComboPart {
         for (const Row& pack : numbers.Rows())
             if (pack[0] == "pack" && pack[2] == product) price = PriceOf(numbers, product), AddRewards(pack, 4);
     }
+    // Reads the rewards that begin in cell `from` of the row.
     void AddRewards(const Row& row, size_t from) {
         for (size_t i = from; i < row.size(); ++i) rewards.emplace_back(row[i]);
     }

@@ -67,6 +67,8 @@ void WriteSkills(const NumbersFile& numbers, const std::string& type, const std:
     }
 }
 
+// Writes how much attack and health each owned thing gives, in percent: `first` at level 1, and `more` for each level above. Both are
+// multiplied by what `times` returns for the thing.
 void WriteOwnedEffects(const std::string& type, const std::vector<NumbersFile::Row>& things, double first, double more,
     const std::function<double(const NumbersFile::Row&)>& times) {
     auto owned = Table(type, "ownedEffects");

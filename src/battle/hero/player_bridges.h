@@ -33,7 +33,7 @@ public:
     static constexpr float BASE_DODGE_PERCENT = 0.0f;
     float DodgePercent = 0;  // the chance to dodge a hit: 0.2 is 20 %
     void InitData() override;
-    void LoadDodgeRateWithEffectBuff();
+    void LoadDodgeRateWithEffectBuff();                               // works out DodgePercent anew
     void OnDodgeEffectActive(const EffectHeroDodgeMessage& message);  // an effect that changes the chance to dodge begins or ends
     bool IsDodgeSuccess() const;                                      // decides at random, at each call, whether the hero dodges a hit
     DESCRIBE(PlayerDamageBridge)

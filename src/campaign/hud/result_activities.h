@@ -31,6 +31,7 @@ class ActivityCampaignWin : public ActivityCampaignResult {
 public:
     DESCRIBE(ActivityCampaignWin)
 };
+// Announces that the hero was defeated. ActivityCampaignLose may open after it.
 class ActivityCampaignDefeated : public ActivityCampaignResult {
 public:
     DESCRIBE(ActivityCampaignDefeated)

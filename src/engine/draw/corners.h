@@ -17,6 +17,7 @@ struct Vertex {
 // Lower left, lower right, upper right, upper left.
 using Corners = std::array<Vertex, 4>;
 
+// An area in pixels, with y down.
 struct Box {
     float left = 0, top = 0, right = 0, bottom = 0;
 

@@ -166,6 +166,7 @@ private:
         return words;
     }
 
+    // `what` names the number in the error that is thrown if it is missing or cannot be read.
     float NumberAt(const Words& words, size_t i, std::string_view what) const {
         if (i >= words.size()) Fail(fmt::format("{} is missing", what));
         const auto value = Number(words[i]);

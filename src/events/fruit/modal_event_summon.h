@@ -37,7 +37,7 @@ public:
     Ref<EventSummonFruit> fruitSample;                      // copied for each fruit on the page
     Ref<Text> summonExchangeTxt;                            // today's pulls, and how many the next fruit takes
     Ref<Object> letSummonObj, pickAllFruitObj, blockClick;  // shown while fruits are left, when all are picked, while one opens
-    Ref<BaseButtonUI> summonBtn, pickFruitBtn, cheatBtn;
+    Ref<BaseButtonUI> summonBtn, pickFruitBtn, cheatBtn;    // summonBtn: leads to the shop's summons; pickFruitBtn: opens a random fruit
     Ref<BonusBar> wealthyBar;
     Ref<TimeRemainUI> timeRemainUI;
     DESCRIBE(ModalEventSummon, event, pickColor, notEnoughColor, colorWhiteHex, fruitSample, summonExchangeTxt, letSummonObj,

@@ -21,6 +21,7 @@ struct LinkTagIndices {
 };
 
 struct TextDetectCharacterHelper {  // finds the links in a text
+    // Every part of the text that is written as <color=…>words</color> counts as a link.
     static std::vector<LinkTagIndices> ExtractLinkTagIndices(std::string_view input);
     // Null: the index is in no link.
     static const LinkTagIndices* IsIndexInsideLinkTag(int index, const std::vector<LinkTagIndices>& links);

@@ -141,7 +141,7 @@ protected:
 private:
     Object* MakeObject(const WindowOptions& options);  // takes the view's object from the pool, or makes a new one
     bool CanPool(PoolingPolicy policy) const;
-    int _touchBlockers = 0;
+    int _touchBlockers = 0;  // running transitions during which the player cannot tap
     std::map<std::string, std::deque<Ref<Object>>, std::less<>> _pool;
     Ref<Object> _poolHolder;  // the parent of the closed views that are kept in _pool
 };

@@ -9,7 +9,7 @@
 class ZodiacElement : public engine::Component {
 public:
     ::ZodiacType zodiacType = ::ZodiacType::aries;
-    Ref<Object> content, notification;
+    Ref<Object> content, notification;  // content: the place into which the figure is put
     Ref<Text> nameTxt;
     Ref<Button> zodiacBtn;
     DESCRIBE(ZodiacElement, zodiacType, content, notification, nameTxt, zodiacBtn)
@@ -128,7 +128,7 @@ public:
     // equippedTypeTxt, levelRequireTxt: which things the star accepts, and from which level on.
     Ref<Text> zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt;
     std::vector<Ref<StarElement>> stars;
-    Ref<EquipItemElement> equipItemElement;
+    Ref<EquipItemElement> equipItemElement;  // copied for each thing that can be equipped on the star
     Ref<BaseButtonUI> equipBtn, removeBtn;
     Ref<Text> hintTxt;  // says what is missing while there is neither an equip nor a remove button
     DESCRIBE(ModalZodiacStar, zodiacNameTxt, starNameTxt, starRarityTxt, equippedEffectTxt, equippedTypeTxt, levelRequireTxt, stars,

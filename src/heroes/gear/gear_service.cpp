@@ -15,7 +15,7 @@ constexpr std::array TYPES = {GearType::weapon, GearType::armor};
 // What differs between weapons and armour.
 struct Kind {
     ResourceType resource;
-    MessageId equipped, enhanced, fused;
+    MessageId equipped, enhanced, fused;  // the messages that are published after each of these changes
     NotificationType redDot;
 };
 const Kind& KindOf(GearType type) {

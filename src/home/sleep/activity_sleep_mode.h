@@ -23,6 +23,7 @@ private:
     std::function<void()> _onEndDrag;
 };
 
+// The track with the knob. Calls onUnlock when the knob has been dragged to the end.
 class SlideToUnlock : public engine::Component {
 public:
     float PADDING_LEFT = 15, PADDING_RIGHT = 50;  // how far from the track's ends the knob stops

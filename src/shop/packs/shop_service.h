@@ -125,7 +125,7 @@ private:
 
     static constexpr float kCheckEvery = 10;  // seconds between two checks whether a surprise parcel is due
     const Shop::ShopDataConfig* _shopData = nullptr;
-    int64_t _packsUpdatedAt = 0;                   // when InitPacks last ran, in Unix seconds
-    std::vector<std::string> _shopLimitedPackAds;  // products of the limited packs that cost only an ad
-    std::array<float, 3> _secondsToSurprisePackCheck{};
+    int64_t _packsUpdatedAt = 0;                         // when InitPacks last ran, in Unix seconds
+    std::vector<std::string> _shopLimitedPackAds;        // products of the limited packs that cost only an ad
+    std::array<float, 3> _secondsToSurprisePackCheck{};  // for surprise_gift_1 to surprise_gift_3
 };

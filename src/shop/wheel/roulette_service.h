@@ -10,6 +10,7 @@ struct RouletteConstant {
 
 namespace Roulette {
 
+// A field of the wheel, and what it gives.
 struct SpinDataConfig {
     int32_t id = 0;
     std::vector<RewardDataConfig> rewards;  // only the first one is given

@@ -37,7 +37,7 @@ protected:
 private:
     void SetViewWidth(float size);
     void AnimateViewWidth(float size);
-    float ViewHeightForWidth(float size) const;
+    float ViewHeightForWidth(float size) const;  // in world units, like the width
     Vec2 KeepInsideMap(Vec2 at, float size) const;
     engine::Tween _zooming, _moving;  // the movements of the camera
     float _size = 0;                  // the present width of the view, in world units

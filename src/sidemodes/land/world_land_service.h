@@ -23,8 +23,8 @@ struct PlayerWorldLandCollection : BasePlayerComponent {
     engine::Dictionary<int32_t, PlayerLand> Lands;
     int32_t WatchedAdNumber = 0;  // ads watched today to make all lands gather more soul
     DateTime AdBuffEndTime = TimeConstant::TimeBase;
-    DateTime AdBuffFoundAhead;  // when AdBuffEndTime was found to be further ahead than ads can reach
-    PlayerQuestBase WorldQuest{1};
+    DateTime AdBuffFoundAhead;      // when AdBuffEndTime was found to be further ahead than ads can reach
+    PlayerQuestBase WorldQuest{1};  // the present quest of the lands; the first one has the id 1
 
     void OnUnlockNewLand(int landId);  // adds the land to Lands, unless it is there already
     DESCRIBE(PlayerWorldLandCollection, (NewDayTimeRefresh, Key("new_day_time_refresh")), (WorldLevel, Key("world_level")),

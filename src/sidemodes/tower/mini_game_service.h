@@ -68,11 +68,11 @@ public:
     bool UnlockNewRoom();  // climbs to the next floor; false while the gate is closed
 
     // ---- torches. They come back with time, up to a limit
-    int GetMaxKey();             // the number of torches up to which new ones come with time
-    Duration GetKeyRegenTime();  // how long a new torch takes
-    bool IsRegenKey();           // whether a new torch is on its way
-    Duration GetRemainTimeToRegenKey();
-    void CheckRegenKey();  // adds the torches that have come back with time
+    int GetMaxKey();                     // the number of torches up to which new ones come with time
+    Duration GetKeyRegenTime();          // how long a new torch takes
+    bool IsRegenKey();                   // whether a new torch is on its way
+    Duration GetRemainTimeToRegenKey();  // until the next torch comes
+    void CheckRegenKey();                // adds the torches that have come back with time
     AdLimit TorchAds() { return {_data->maxNumberWatchAdsTorch, GetRecord().NumberOfWatchAd}; }
     bool CanWatchAd() { return !TorchAds().IsUsedUp(); }
     int GetTorchAdReward() const { return _data->torchAdRewards; }

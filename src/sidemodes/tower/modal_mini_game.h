@@ -36,7 +36,7 @@ public:
     Ref<Button> button;
     std::vector<Ref<Image>> chestCellResultImg;  // for each turn of the key, a mark that shows whether the chest got better
     Ref<Image> glowImg, chestIcon;
-    Ref<Text> textDetail, textRarity;
+    Ref<Text> textDetail, textRarity;  // textDetail: what the next tap does
     DESCRIBE(OpenChestUI, button, chestCellResultImg, glowImg, chestIcon, textDetail, textRarity)
     void InitData(const std::deque<bool>& results, RarityEnum startGrade, Action onClickClaimReward);
 

@@ -42,6 +42,7 @@ struct GiftCodeOutbound {  // a request to the gift server
     std::string CreateHash(const std::string& secret, int gameId);
 };
 
+// Sends gift codes to the gift server, to check them or to claim what they pay.
 class GiftCodeService {
 public:
     // Called once for each request, never inside the call that sends it. `data` is what an accepted code pays, as the server wrote it.

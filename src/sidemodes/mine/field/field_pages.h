@@ -101,7 +101,7 @@ struct ModalMineFinishData {
 // Shown when the player has cleared an area.
 class ModalMineFinish : public Modal {
 public:
-    engine::Color colorLevelPassed;
+    engine::Color colorLevelPassed;  // of the numbers in levelPassedTxt
     Ref<Text> areaTxt, levelPassedTxt;
     DESCRIBE(ModalMineFinish, colorLevelPassed, areaTxt, levelPassedTxt)
     Task<> Initialize(Args args) override;
