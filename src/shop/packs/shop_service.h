@@ -91,7 +91,7 @@ public:
     int GetSelectedHeroInHeroPack();                      // id of the hero chosen for the pack, else of the first in the pool
     engine::Value GetChosenHero(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
     std::vector<int> GetPoolHeroInHeroPack();             // the heroes that the hero pack can offer: those that the player doesn't own
-    bool CanShowHeroPack();
+    bool CanShowHeroPack();                               // whether there is a hero left for the pack to offer
     // Whether the player can choose another hero for the hero pack: not while one is paid and not delivered yet.
     bool CanSwapHero();
     bool IsPaidHeroPackUndelivered() const;
