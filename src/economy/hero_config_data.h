@@ -153,7 +153,7 @@ struct HeroAscensionConfigCsv : HeroEffectCsv {
     int32_t starLevel = 0;  // the hero's stars after this ascension
     int32_t stoneNeed = 0;
 
-    std::string GetOwnedEffectDescription() const;
+    std::string GetOwnedEffectDescription() const;  // the bonus that this ascension brings, such as "Attack +10%"
     DESCRIBE(HeroAscensionConfigCsv, heroLevel, nextLevel, starLevel, stoneNeed)
 };
 

@@ -272,8 +272,8 @@ private:
     }
 
     sqlite3* _db = nullptr;
-    bool _isDamaged = false;  // whether the database file was found corrupt and still has to be replaced
-    double _unavailableUntil = 0;
+    bool _isDamaged = false;       // whether the database file was found corrupt and still has to be replaced
+    double _unavailableUntil = 0;  // Game::UnscaledNow() until which all requests fail: see kRest
 };
 
 }  // namespace

@@ -126,7 +126,7 @@ public:
     virtual ~SocialNetwork() = default;
     virtual bool IsInitialized() = 0;
     virtual Task<bool> Initialize(Life& life) = 0;
-    virtual void ActivateApp(bool collectsAdvertiserId, bool allowsAdTracking) = 0;
+    virtual void ActivateApp(bool collectsAdvertiserId, bool allowsAdTracking) = 0;  // reports that the game was opened
 };
 
 class RewardedAds;  // outside/rewarded_ads.h

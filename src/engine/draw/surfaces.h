@@ -100,6 +100,7 @@ private:
     SDL_Texture* MakeTarget() const;              // a texture as large as the window, to paint on; null if there is no memory left
     void FreeIdleLayers();                        // frees the textures of layers that were not used for a while
     Surface* SurfaceShownBy(const Batch& batch);  // the surface whose picture the batch draws; null: it draws something else
+    // `weight`: the cost of painting a pixel, 1 for that of a picture that lets something through.
     void AddCost(float area, float weight) { cost.paintedScreens += double(area / grid.WholeWindow().Area() * weight); }
     static int OnSdlEvent(void* self, SDL_Event* event);
 

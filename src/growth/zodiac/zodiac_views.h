@@ -89,7 +89,7 @@ public:
 private:
     void ShowBuff();
     ZodiacType _type = ZodiacType::aries;
-    Ref<ZodiacTypeElement> _element;
+    Ref<ZodiacTypeElement> _element;  // the figure with its stars
 };
 
 // A star in the row above the things that can be equipped on it.

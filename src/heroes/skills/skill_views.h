@@ -17,7 +17,7 @@ public:
 
 protected:
     const SocketedLook& Look() const override;
-    void ShowInSeat(SeatUI& seat, int skillId) override;
+    void ShowInSeat(SeatUI& seat, int skillId) override;  // shows the skill's icon in its socket
     // Shows the skill's card on the board where the player chooses a socket for it.
     void ShowOnBoard(SocketBoard& board, int skillId) override;
 };

@@ -69,5 +69,5 @@ private:
     Task<> Refresh();
     engine::Life _lifetimeWhileShown{this};
     BigNumber _wonGold;
-    double _lastTouch = 0;
+    double _lastTouch = 0;  // Game::UnscaledNow() at the last touch that Frame has noticed
 };

@@ -15,7 +15,7 @@
 // The names that other parts of the game have for a pool.
 struct PoolNames {
     SpendSource spend;
-    EarnSource earn;
+    EarnSource earn;  // for reports: where a thing that was drawn from the pool comes from
     AdPlacementType ad;
     FeatureType feature;
 };
