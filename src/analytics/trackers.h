@@ -22,7 +22,7 @@ struct FirebaseUpgradePowerTracker {
 struct FirebaseButtonClickTracker {
     static void LogButtonClick(std::string_view category, std::string_view name);
     static void LogMainBtn(std::string_view name) { LogButtonClick("main_menu", name); }
-    static void LogEventButton(std::string_view name) { LogButtonClick("events", name); }
-    static void LogBattle(int campaignStageId);     // the button that challenges the stage's boss
+    static void LogEventButton(std::string_view name) { LogButtonClick("events", name); }  // a tap on one of the events in their list
+    static void LogBattle(int campaignStageId);                                            // the button that challenges the stage's boss
     static void LogAutoSkill(int campaignStageId);  // the button that lets skills be cast automatically, when it is switched on
 };

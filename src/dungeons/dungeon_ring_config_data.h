@@ -121,6 +121,7 @@ struct DungeonRingConfigData {
     // canHaveRarity: whether the card may offer to raise the ring's rarity.
     RingDungeonCardData GetRandomRingDungeonCard(int dungeonLevel, bool canHaveRarity) const;
     const RingDungeonRarityConfigCsv& RarityOf(RingEffectRarity rarity) const;
+    // How hard the fight is behind a door whose card has this rarity.
     DungeonRingDifficultMode GetRingDifficultMode(RingEffectRarity rarity) const { return RarityOf(rarity).difficultMode; }
     // The room behind a door. modeId: the CardModeId of the door's card.
     const DungeonRingModeDetailCsv& GetDungeonRingModeDetail(RingEffectRarity rarity, int modeId) const;

@@ -74,6 +74,7 @@ void MainCurrencyUI::Show(MoneyType type, bool canHop) {
 
 // ---------------------------------------------------------------- on its way
 
+// Lets a coin or gem fly to a counter, which shows this money from then on. isHeard: whether the arrival makes a sound.
 void FlyingMoney::Fly(const ResourceItem& money, Vec2 from, Vec2 to, float delay, bool isHeard) {
     _moneyHiddenFromCounters = std::make_unique<MoneyHiddenFromCounters>(std::vector{money});
     look->SetSprite(LoadSpriteService::LoadIcon(money.ResourceType, money.ResourceId));

@@ -24,8 +24,8 @@ public:
         const engine::Sprite* (*icon)(int kind, int id);
         ModalType wordListPage;  // the page that lists the pets or skills behind a tapped word of a description
         MoneyType money;
-        SpendSource enhance;  // the reason that analytics gets for what a new level costs
-        LogicCode notOwned, maxLevel;
+        SpendSource enhance;                              // the reason that analytics gets for what a new level costs
+        LogicCode notOwned, maxLevel;                     // the errors for a thing that is not owned, and for one at its highest level
         MessageId equipped, enhanced, skillChangeEffect;  // skillChangeEffect: sent when a passive skill has changed the bonuses
         NotificationType dot;
         EffectGiver::Kind giver;         // marks the effects that the skills of the relics, or of the artifacts, give

@@ -90,9 +90,9 @@ struct ZodiacConfigData {
     const ZodiacStarConfigCsv* GetStarConfigData(int starId) const;
     const ZodiacStarBuffCsv* GetStarBuffData(int starId) const;
     const ZodiacTypeBuffCsv* GetZodiacTypeBuffData(ZodiacType zodiacType) const;
-    const std::vector<int>& GetStars(ZodiacType zodiacType) const;
-    std::vector<int> GetStarsByRarity(RarityEnum rarity) const;  // in ascending order
-    std::map<RarityEnum, int> TotalStarRarityCanEarn() const;    // how many copies of stars of each rarity rolls can give in all
+    const std::vector<int>& GetStars(ZodiacType zodiacType) const;  // the ids of this figure's stars
+    std::vector<int> GetStarsByRarity(RarityEnum rarity) const;     // in ascending order
+    std::map<RarityEnum, int> TotalStarRarityCanEarn() const;       // how many copies of stars of each rarity rolls can give in all
     float GetTotalRate() const;
     int GetMaxLevel() const { return levels.empty() ? 0 : levels.back().level; }
     void Convert();  // called after loading: sorts the rows and fills zodiacTypeStarMap

@@ -19,8 +19,8 @@ public:
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;
 
-    float seconds = 0.25f;  // for the first list to shrink away, and for the second to grow
-    Ref<Object> fuseObject, enhanceObject;
+    float seconds = 0.25f;                                             // for the first list to shrink away, and for the second to grow
+    Ref<Object> fuseObject, enhanceObject;                             // shown one after the other: what was fused, then what rose in level
     Ref<ModuleShowItemRewards> fuseShowBaseItems, fuseShowFusedItems;  // the things that were fused, and those made of them
     // The lists of the fused things, of those made of them, and of the things whose level rose.
     Ref<ScrollView> baseFuseScroll, fuseScroll, enhanceScroll;

@@ -6,6 +6,7 @@
 
 extern const ModalType modal_pet_detail;
 
+// What the pages that pets share with skills show for pets.
 static const SocketedLook& PetLook() {
     using enum MessageId;
     static const SocketedLook look{[]() -> SocketedCollection& { return PlayerService::Of<PetService>(); },

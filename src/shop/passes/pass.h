@@ -87,6 +87,7 @@ public:
     int GetTrackCount() const { return static_cast<int>(_tracks.size()); }
     bool IsOpen(PassTrack track) const { return GetTrack(track).isOpen(); }
     PassRewardState GetRewardState(PassTrack track, int level);
+    // The reward of this level. Gems in place of a hero whom the player has already.
     ResourceItem GetResourceItem(PassTrack track, int level);
     int GetFirstRewardClaimableAtLevel();  // the lowest level with a reward to claim; without one, the present level
     bool IsHaveClaimableReward();
