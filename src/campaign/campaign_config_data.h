@@ -87,7 +87,7 @@ struct CampaignSpawnLevelCsv : CampaignSpawnLevelData {
 // The foes of each stage that has a row of its own. CampaignConfigData works out those of all later stages.
 struct CampaignSpawnLevelConfig {
     std::vector<CampaignSpawnLevelCsv> levels;
-    std::map<int, CampaignSpawnLevelData> spawnLevelMap;
+    std::map<int, CampaignSpawnLevelData> spawnLevelMap;  // by the id of the stage
 
     void Convert();                                              // called after loading: fills the maps from the rows
     CampaignSpawnMessage GetEnemySpawnMessage(int stage) const;  // no foes for a stage without a row

@@ -14,7 +14,8 @@ inline constexpr int HERO_LEVEL_DEFAULT = 1;
 inline constexpr int HERO_LEVEL_MAX = 200;
 inline constexpr int HERO_DEFAULT = 101;
 inline constexpr int HERO_EXP_PER_ENHANCE = 50;
-inline constexpr int EXP_SHARD_NEED_PER_ENHANCE = 1;
+inline constexpr int EXP_SHARD_NEED_PER_ENHANCE =
+    1;  // one enhancement costs this, and adds HERO_EXP_PER_ENHANCE experience and the bonus on it
 inline constexpr float HERO_DODGE_MAX = 0.75f;
 }  // namespace HeroConstant
 
@@ -157,6 +158,7 @@ struct HeroAscensionConfigCsv : HeroEffectCsv {
     DESCRIBE(HeroAscensionConfigCsv, heroLevel, nextLevel, starLevel, stoneNeed)
 };
 
+// Values that are the same for all heroes.
 struct HeroStatConstantCsv {
     float attackDistance = 0;
     float moveSpeed = 0;  // units a second, times 50: 150 is 3 a second

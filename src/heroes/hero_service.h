@@ -61,8 +61,8 @@ public:
     // These three take the price and raise the hero: the first by the experience of one shard, the others by one level. The level that
     // OnEnhanceHeroByElderStone sells brings no points for mastery or ascension.
     ResultCode OnEnhanceHero(int heroId);
-    ResultCode OnEnhanceHeroByElderStone(int heroId);
-    ResultCode OnAscensionHero(int heroId);  // pays the elder stones of the ascension and raises the hero by one level
+    ResultCode OnEnhanceHeroByElderStone(int heroId);  // raises the hero by a whole level, paid with elder stones
+    ResultCode OnAscensionHero(int heroId);            // pays the elder stones of the ascension and raises the hero by one level
 
     // ---- getting heroes and shards
     ResultCode CanBuyHero(int heroId);

@@ -22,8 +22,8 @@ struct PlayerHeroCollection : BasePlayerComponent {
     bool IsHeroOwned(int heroId) const { return HeroOwned.Contains(heroId); }
     PlayerHero GetPlayerHero(int heroId) const;  // a hero who is not owned is returned at his starting level
     int GetHeroLevel(int heroId) const { return GetPlayerHero(heroId).Level; }
-    int GetHeroExp(int heroId) const { return GetPlayerHero(heroId).HeroExpOwned; }
-    bool OnEarnNewHero(int heroId);  // returns false if the hero was already owned
+    int GetHeroExp(int heroId) const { return GetPlayerHero(heroId).HeroExpOwned; }  // towards the next level
+    bool OnEarnNewHero(int heroId);                                                  // returns false if the hero was already owned
     void OnEnhanceHeroLevel(int heroId, int levelAdd, int heroExpOwnedNew);
 
     DESCRIBE(PlayerHeroCollection, (HeroUsing, Key("hero_using")), (TimeRefresh, Key("time_refresh")),

@@ -176,6 +176,7 @@ bool PointAtSetting(TutorialUpdater&, int) {
     return true;
 }
 
+// Shows the player, on the page of the settings, where to connect an account. Reached when he opens that page or has an account.
 class TutorialOpenAccountUpdater final : public DialogUpdater {
     bool _isDialogShown = false;
     void RegisterEvents() override {

@@ -40,7 +40,7 @@ public:
     // Whether a reward can be claimed. Also counts today as a login day; false without a network.
     bool CanCheckInLogin() { return OnEnterEventCalculate().IsSuccess() && IsHaveAnyRewardCanClaim(); }
     bool IsHaveAnyRewardCanClaim() { return IsAnyClaimable(UpToDateRecord()); }
-    std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);
+    std::vector<EventLoginRewardMessage> GetLoginDailyRewardByPage(int pageId);  // pageId: 0 is the first page
     std::vector<EventLoginRewardMessage> GetLoginCumulativeReward();  // lists the rewards for numbers of login days, claimed or not
     int CountPages() const;                                           // how many pages the days of the calendar fill
     int GetCurrentDailyRewardNeedShow();                              // the index of the page with the next reward

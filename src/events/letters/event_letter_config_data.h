@@ -32,7 +32,7 @@ struct EventLetterConfigData {
     std::vector<ItemGachaConfig> prizes;
     std::vector<LetterConfig> letters;
     std::vector<EventLetterConstantConfig> constants;
-    engine::Dictionary<int32_t, ItemGachaConfig> itemGachaConfigs;
+    engine::Dictionary<int32_t, ItemGachaConfig> itemGachaConfigs;  // the prizes, by their id
     engine::Dictionary<int32_t, LetterConfig> letterConfigs;
     EventLetterConstantConfig constantConfig;
     int maxNumberGacha = 0;  // how many prizes the full box has

@@ -52,6 +52,7 @@ struct BoosterConfigData {
     DESCRIBE(BoosterConfigData, buffs, maxLevel, duration)
 };
 
+// The VIP levels, which rise with the number of ads that the player has watched, and the bonuses that they bring.
 struct BoosterVipConfigData {
     std::vector<BoosterVipAdsRequiredUnit> adsRequired;  // the total number of watched ads that each level needs
     std::vector<BoosterVipEffectDataCsv> effects;

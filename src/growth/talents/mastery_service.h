@@ -14,8 +14,8 @@ struct PlayerAscension {
 };
 
 struct PlayerMasteryCollection : BasePlayerComponent {
-    int32_t MasteryPoint = 0, AscensionPoint = 0;  // not spent yet
-    engine::Dictionary<int32_t, PlayerMastery> MasteryOwned;
+    int32_t MasteryPoint = 0, AscensionPoint = 0;                 // not spent yet
+    engine::Dictionary<int32_t, PlayerMastery> MasteryOwned;      // learned nodes of the mastery tree, by id
     engine::Dictionary<int32_t, PlayerAscension> AscensionOwned;  // learned nodes of the ascension tree, by id
     DESCRIBE(PlayerMasteryCollection, (MasteryPoint, Key("mastery_point")), (MasteryOwned, Key("mastery_owned")),
         (AscensionPoint, Key("ascension_point")), (AscensionOwned, Key("ascension_owned")))

@@ -22,6 +22,7 @@ struct ZodiacConstant {
     static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;  // the star that the first roll always brings
 };
 
+// A level of the player's zodiac, which rises with the number of rolls, and its bonus.
 struct ZodiacLevelCsv {
     int32_t level = 0, expRequire = 0;  // expRequire: to rise from the level before to this one
     float attackBuff = 0, hpBuff = 0;   // parts of the base value: 0.1 adds a tenth

@@ -82,8 +82,8 @@ public:
 
     std::map<int32_t, CollectibleLevelCsv> skillLevelMap;                    // by level; the same for all skills
     engine::Dictionary<int32_t, SkillCommonConfigCsv> skillCommonConfigMap;  // the rarity of every skill, by its id
-    engine::Dictionary<int32_t, SkillOwnedEffectCsv> skillOwnedEffectMap;
-    engine::Dictionary<int32_t, SkillEffectConfigCsv> skillEffectConfigMap;
+    engine::Dictionary<int32_t, SkillOwnedEffectCsv> skillOwnedEffectMap;    // the bonus for owning each skill, by its id
+    engine::Dictionary<int32_t, SkillEffectConfigCsv> skillEffectConfigMap;  // what a cast of each skill does, by its id
 
 private:
     std::vector<CollectibleLevelCsv> levels;

@@ -14,6 +14,7 @@ struct SegmentChoice {
         SegmentChoice, (ProductId, Key("product_id")), (ChildPackType, Key("child_pack_type")), (Index, Key("index")), (Item, Key("item")))
 };
 
+// What is saved about the combos of packs that are offered to the player.
 struct PlayerSegmentCollection : BasePlayerComponent {
     std::vector<std::string> PurchasedPackages;   // the productId of each combo that the player has bought
     std::vector<SegmentChoice> Choices;           // written by older versions of the game; now the choices are sent along with the purchase

@@ -51,6 +51,7 @@ private:
     ReusedItems<ShopPackElement> _packs;
 };
 
+// The shop's page with the packs of the day, those of the week, and gems.
 class SheetShopLimited : public SheetShopPage {
 public:
     Ref<ShopPackBlock> daily, weekly, gems;

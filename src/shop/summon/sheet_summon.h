@@ -38,7 +38,7 @@ public:
     Task<> ShowTutorialHand(int gachaType, bool autoHide, bool inTutorial);
     void HideTutorialHand() { handTutorial->Hide(); }
 
-    Ref<TimeRemainUI> _timeRefesh;
+    Ref<TimeRemainUI> _timeRefesh;  // counts down to midnight, when more summons can be had for ads
     std::vector<Ref<GachaElementViewUI>> _gachaElements;
     Ref<TutorialHand> handTutorial;
     DESCRIBE(SheetSummon, _timeRefesh, _gachaElements, handTutorial)

@@ -25,7 +25,7 @@ public:
     Ref<QuestProcessUI> _processUI;
     std::vector<Ref<ModuleUiItemReward>> _rewardUIs;
     Ref<BaseButtonUI> _questButton, _adBtn, _directBtn;  // claim the reward, claim it after an ad, open the quest's view
-    Ref<Object> _completedObj, noti;
+    Ref<Object> _completedObj, noti;                     // _completedObj: shown once the reward has been claimed
     DESCRIBE(QuestItemViewUI, _holderSprites, _holderImage, _description, _processUI, _rewardUIs, _questButton, _adBtn,
         (_directBtn, Optional), _completedObj, (noti, Optional))
     void SetData(Data data, MessageId questUpdateMessage);
