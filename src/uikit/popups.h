@@ -64,6 +64,7 @@ private:
     bool _onClickedSweep = false;              // whether the sweep button was tapped
 };
 
+// Asks for the player's age and for consent to the privacy policy. The age is not kept.
 class ModalPolicy : public Modal {
 public:
     Ref<Text> ageTxt;  // the age that is chosen with the slider

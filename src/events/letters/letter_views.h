@@ -20,7 +20,7 @@ public:
     Ref<LetterUI> letterSample;     // copied for each letter
     Ref<Object> dialogTicketOwned;  // shows the number of tickets; hidden while the player has none
     Ref<Text> ticketTxt;
-    Ref<BaseButtonUI> shopBtn, gotoDungeonBtn, cheatBtn;
+    Ref<BaseButtonUI> shopBtn, gotoDungeonBtn, cheatBtn;  // shopBtn: opens the box of prizes, which takes the tickets
     Ref<SpentButtonUI> exchangeBtn;
     DESCRIBE(
         ModalEventLetterCollect, timeRemainUI, letterSample, dialogTicketOwned, ticketTxt, shopBtn, gotoDungeonBtn, cheatBtn, exchangeBtn)

@@ -151,6 +151,8 @@ public:
     void SetData(const ResourceItem& item);
     Ref<Object> holderStar, arrowEnhance, newText;  // arrowEnhance: shown for a star that was found before and now gains levels
     Ref<Image> iconReward;
+    // itemNameTxt: a heading that says whether the star is new or was found before. itemDescriptionTxt: the name of the star. Other rewards have a
+    // fixed text in both.
     Ref<Text> valueTxt, itemNameTxt, itemDescriptionTxt;
     DESCRIBE(ZodiacRewardUI, holderStar, arrowEnhance, newText, iconReward, valueTxt, itemNameTxt, itemDescriptionTxt)
 };

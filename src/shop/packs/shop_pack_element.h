@@ -31,7 +31,7 @@ public:
     // holderProfit: the badge with profitTxt. contents: moves aside by besideFigure when the pack shows a hero.
     Ref<Object> holderProfit, soldOutObj, contents;
     Ref<ModuleShowItemRewards> moduleShowRewards;
-    Ref<BaseButtonUI> purchaseBtn, freeBtn, swapBtn;
+    Ref<BaseButtonUI> purchaseBtn, freeBtn, swapBtn;  // freeBtn: gives the pack for an ad; swapBtn: changes the hero in it
     Ref<TimeRemainUI> remainUi;
     Ref<engine::PuppetView> figure;
     Ref<Text> heroName;
