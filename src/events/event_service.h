@@ -22,7 +22,7 @@ public:
     virtual ShowNotificationType GetNotificationType() = 0;  // called only while the event is open and unlocked; changes nothing
     virtual ResultCode OnEnterEventCalculate() = 0;          // whether the player may enter now; also begins the season if it is new
     virtual bool Enter();                                    // opens the event's page. False: a message or another page was shown instead
-    void PushNotification() const;
+    void PushNotification() const;                           // updates the event's red dot
 };
 
 // Knows all live events, and which of them are open.

@@ -66,6 +66,7 @@ private:
 
 class ModalPreviewHeroBattlePass : public ModalShowcase {
 public:
+    // The puppet's clips, and the moments of the first one at which the hero's name appears and the hero shows a skill.
     static constexpr const char *INTRO_ANIM = "intro", *LOOP_ANIM = "idle", *TEXT_EVENT = "text", *SKILL_EVENT = "skill";
     Task<> Initialize(Args args) override;
     void DidPushEnter(Args args) override;

@@ -25,6 +25,7 @@ namespace {
 constexpr int MASTERY_LEVELS = 100;  // levels up to this one give mastery points, later ones ascension points
 
 MoneyService& Money() { return PlayerService::Of<MoneyService>(); }
+// Updates the red dot of the heroes, which may also hide it.
 void PushRedDot() { Singleton::Of<NotificationService>().PushNotification(NotificationType::hero_change); }
 
 }  // namespace

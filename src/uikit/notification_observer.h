@@ -26,6 +26,7 @@ public:
     ShowNotificationType GetDotType();   // what the dot shows, brought up to date
     int AddListener(Listener listener);  // returns the number with which RemoveListener() removes it
     void RemoveListener(int listener) { _listeners.erase(listener); }
+    // Has the observed place's red dot worked out anew.
     void PushNotification() { Singleton::Of<NotificationService>().PushNotification(notificationType); }
 
     NotificationType notificationType = NotificationType::none;

@@ -39,7 +39,7 @@ public:
 
     NotificationService();
     void SetTest(NotificationType type, Test test);  // sets the function that tells which dot the place has to show
-    void PushNotification(NotificationType type);
+    void PushNotification(NotificationType type);    // has the dot of this place, and of those above it, worked out anew
     ShowNotificationType CheckCanShowNotification(NotificationType type);  // which dot the place has to show now
     // Publishes the state of one dot, or of all dots. Leaves out dots that PushNotification has not marked since they were last published.
     void UpdateDots(NotificationType type);

@@ -46,6 +46,7 @@ void ChangeAttackRange(CharacterBridge& owner, const EffectData& effect, bool be
     else owner.CharacterBehaviour->OnAttackRangeEffectRemove(effect.effectCalculation, effect.effectValue);
 }
 
+// Only publishes that an effect on the gold of the campaign begins or ends. The gold itself is up to StatCalculator.
 void ChangeCampaignGold(CharacterBridge& owner, const EffectData& effect, bool begins) {
     Pub(&owner, MessageId::effect_campaign_gold_earn_active,
         EffectCampaignGoldEarnMessage{begins, effect.effectCalculation, effect.effectValue});

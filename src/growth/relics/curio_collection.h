@@ -82,7 +82,7 @@ protected:
     void Put(int id);    // equips the thing
     void ReloadOwnedEffects();
     void RecordLevelForPlayTest(int id) const;  // writes the thing's level and bonuses into a play test's record
-    void PushNotification() const;
+    void PushNotification() const;              // updates the red dot of this collection
 
 private:
     engine::Task<> RestartSkillsInNextFrame();  // restarts the skills of the equipped things

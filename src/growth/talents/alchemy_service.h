@@ -61,7 +61,7 @@ private:
     void OnNewDay() override { Ads().BeginDay(); }
     PlayerResearch* CurrentResearch();
     void Finish(PlayerResearch& research);
-    void PushNotification();
+    void PushNotification();  // updates the red dot of the research
     const ResearchConfigData* _config = nullptr;
     EffectList _effects;
     float _deltaTime = 0;  // seconds since the last check whether the research is done

@@ -103,7 +103,7 @@ private:
     // values.
     void UpgradeOldUser();
     void ReloadEffects();
-    static void PushNotification();
+    static void PushNotification();  // updates the red dot of the traits
 
     const Trait::TraitConfigData* _traitConfigData = nullptr;
     EffectList _traitActiveEffects, _traitSynergyEffects;  // of each worn mask alone, and of the sets that worn masks form

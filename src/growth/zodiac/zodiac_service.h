@@ -91,7 +91,7 @@ private:
     std::vector<ResourceItem> RollZodiac(int count);  // draws rewards, but gives none
     void ReloadEffectSummary();
     void PublishEquipChange(int starId);
-    void PushNotification();
+    void PushNotification();  // updates the red dots of the zodiac
     const Zodiac::ZodiacConfigData* _config = nullptr;
     EffectList _zodiacEffects, _zodiacLevelEffects;  // those of the stars and figures, and those of the zodiac's level
 };

@@ -6,6 +6,7 @@
 #include "heroes/collectible/collectible_config.h"
 #include "heroes/collectible/copies_message.h"
 
+// Updates the red dot of this place, which may also hide it.
 static void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().PushNotification(place); }
 
 void SocketedCollection::RegisterRedDots() {

@@ -26,6 +26,7 @@ const Kind& KindOf(GearType type) {
     return kinds[static_cast<size_t>(type)];
 }
 
+// Updates the red dot of this place, which may also hide it.
 void PushRedDot(NotificationType place) { Singleton::Of<NotificationService>().PushNotification(place); }
 
 }  // namespace

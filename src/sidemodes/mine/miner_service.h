@@ -78,6 +78,7 @@ private:
     void UpdateHeroRecruits();              // ends the cart's run when its time is over, and notes which heroes can be claimed
     void RefundRecruitmentOfOwnedHeroes();  // gives back the crystals paid for heroes whom the player has got elsewhere
     void CreateAndCalculateMarketItem();    // picks new offers for the market at random
+    // Updates the red dot of the mine.
     static void PushNotification() { Singleton::Of<NotificationService>().PushNotification(NotificationType::mine); }
     const Miner::Model::MinerConfigData* _config = nullptr;
 };

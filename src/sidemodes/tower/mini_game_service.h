@@ -107,7 +107,7 @@ private:
     std::string GetFloorIdForAnalytics();  // for reports: the floor's number, plus 1000 times the number of the room's type
     std::vector<ResourceItem> Grant(const std::vector<ResourceItem>& found);
     void CheckRegisterUpdateTime();
-    void PushNotification();
+    void PushNotification();  // updates the red dot of the tower
     std::optional<Array2DIndex> NextPatchToOpen();
     static std::vector<ResourceItem> SortRewards(std::vector<ResourceItem> rewards);
 

@@ -79,7 +79,7 @@ private:
     bool IsOver() { return GetTimeRemain().TotalSeconds() <= 0; }
     void BeginQuests();
     void RegisterForTicks();
-    void PushNotification();
+    void PushNotification();  // updates the red dot of the diary
     const Diary::DiaryDataConfig* _table = nullptr;
     float _time = 0;  // seconds since on_update_diary was last published
 };

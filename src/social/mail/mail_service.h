@@ -99,7 +99,7 @@ private:
     // Calls `tell` with each letter whose rewards can still be received.
     void ForEachPendingMail(const std::function<void(PlayerMailData&, MailType, const std::vector<ResourceItemCsv2>&)>& tell);
     void SaveAndUpdateRedDot();
-    void PushNotification();
+    void PushNotification();  // updates the red dot of the mail, unless there is no network
     const Mail::MailConfigData* _mailConfigData = nullptr;
     bool _isLoaded = false;
 };

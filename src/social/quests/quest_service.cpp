@@ -148,6 +148,7 @@ void QuestService::CheatMainQuest(int questId) {
 // ---------------------------------------------------------------- the daily quests
 
 static QuestService& Quests() { return PlayerService::Of<QuestService>(); }
+// Updates the red dot of the daily quests, which may also hide it.
 static void PushRedDot() { Singleton::Of<NotificationService>().PushNotification(NotificationType::daily_quest); }
 
 const Quest::DailyQuestDataConfig& DailyQuestNewService::Table() const {
