@@ -14,6 +14,7 @@ struct LocalizeService {
     static void FirstInitLanguage();           // selects the language at each start: the player's choice, else the device's
     static std::string GetLanguageSelected();  // the code of the player's choice, such as "de"; empty if there was none
     static void SaveLanguageSelected(const engine::Locale& locale);
+    // Changes the language of all texts, and remembers it for the next start.
     static void SelectLocalize(const engine::Locale& locale);
     static engine::Locale GetSelectedLocale();
     static const std::vector<engine::Locale>& AvailableLocales();

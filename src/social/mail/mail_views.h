@@ -33,7 +33,7 @@ class ModalMailUI : public Modal {
 public:
     Task<> Initialize(Args args) override;
     void ShowMails();
-    Task<> DoTutorial();
+    Task<> DoTutorial();       // begins the lesson: points at the button that takes all gifts
     void ShowCloseTutorial();  // ends the lesson by pointing at where a tap closes the page
 
     Ref<Object> emptyObj, offlineObj, tapToClose;
