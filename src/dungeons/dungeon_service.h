@@ -75,8 +75,8 @@ public:
     // Whether the dungeon's page should now point the player to the level below. True only once after a defeat.
     bool TakeLowerLevelAdvice(GameplayMode mode) { return _modesWithLowerLevelAdvised.erase(mode) > 0; }
     void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // pays; the caller shows `rewards`
-    // Pays for `quantity` wins without a fight. Each costs a key or, when there is none left, one of today's ads for a key. Returns all that was
-    // paid, which is less when both run out.
+    // Gives the player the rewards of `quantity` wins without a fight. Each win costs a key or, when there is none left, one of today's ads for
+    // a key. Returns all rewards that were given; they are fewer when keys and ads run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);
 
     // ---- the climb of the Ring Maker's Tower: choose a door and win the fight behind it, fifteen times. A call at the wrong moment returns

@@ -107,7 +107,7 @@ struct EnhanceStatMaxLevelCsv {
     DESCRIBE(EnhanceStatMaxLevelCsv, enhanceStatType, maxLevel)
 };
 
-// An upgrade line, and a level on it.
+// One of the upgrades that gold buys for the hero's stats, such as ATTACK_2, and a level of it.
 struct EnhanceStatData {
     ::EnhanceStatType EnhanceStatType = ::EnhanceStatType::NONE;
     int32_t Level = 0;

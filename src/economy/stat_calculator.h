@@ -44,7 +44,7 @@ float CalculateAllSkillCooldownReduction();                 // the share of ever
 float CalculateAllSkillCooldownReduction(float baseValue);  // what bonuses leave of a skill's cooldown of baseValue seconds
 float CalculateNormalAttackDamageBuff();                    // the factor of the damage of the hero's normal attacks
 float CalculateBossDamagedBuff();                           // the factor of the damage that bosses take
-float CalculateAttackRangeBuff(float baseAttackDistance);   // the distance with the bonuses added
+float CalculateAttackRangeBuff(float baseAttackDistance);   // the distance with the bonuses, and one unit more
 float CalculateKeyReplenish();                              // the share of the wait for the tower's next torch that bonuses save
 float CalculateKeyLimit(float baseValue);                   // adds the bonuses to the number of torches up to which new ones come with time
 float CalculateOreGain();                                   // the share by which bonuses raise the ore that the player gets

@@ -130,7 +130,7 @@ public:
         RegisterServiceMaker(step, [] { Of<T>(); });
     }
     static void RegisterServiceMaker(int step, std::function<void()> make);  // step: when in the start `make` runs, 0 to 25
-    // Like Register, with a task that the start of the game waits for.
+    // Runs `initialize` at this step of the game's start, 0 to 25. The start waits until the task is done.
     static void RegisterTask(int step, std::function<engine::Task<>()> initialize);
     static engine::Task<> InitializeServices();
     // Every service reads its record again, in the order of the start.

@@ -41,8 +41,8 @@ public:
     void SetData(int quantity, bool active);
 };
 
-// Asks how often the player wants to sweep a dungeon, which pays for a level that he has won before, without a fight. Each time costs a key or
-// one of the day's ads.
+// Asks how often the player wants to sweep a dungeon: to get the rewards of a level that he has won before, without a fight. Each time costs
+// a key or one of the day's ads.
 class ModalSweepConfirm : public Modal {
 public:
     Ref<Text> titleTxt, descriptionTxt, numberUseTxt, sweepBtnName;  // numberUseTxt: chosen and possible sweeps, "2/5"

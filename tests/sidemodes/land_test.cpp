@@ -40,7 +40,7 @@ protected:
     }
 };
 
-constexpr double kSoulPerRound = 15;  // souls that the hero Wick gathers in his own land at level 0, in one round
+constexpr double kSoulPerRound = 15;  // souls that the hero Wick gathers in his own land at level 0 in each round of 5 s
 
 TEST_F(Land, GathersWholeRoundsUntilItIsFull) {
     const struct {

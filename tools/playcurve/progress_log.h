@@ -15,7 +15,8 @@ public:
     };
     explicit ProgressLog(const Settings& settings) : _settings(settings) {}
 
-    bool PlaysUsualHours() const { return _settings.playsUsualHours; }  // see Settings::playsUsualHours
+    // Whether the player plays as many hours a day as campaign.txt plans.
+    bool PlaysUsualHours() const { return _settings.playsUsualHours; }
 
     void AddWonStage(double now, int stage);                             // a stage was won, for the first time or again
     void AddLostBoss(double now, int stage, bool byClock, double left);  // left: the share of health that the boss still had

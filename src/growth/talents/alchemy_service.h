@@ -44,7 +44,7 @@ public:
 
     int GetCostReduceTime();       // the price in gems for finishing now; 0 while nothing is researched
     bool CanReduceTimeByGem();     // whether the player has the gems for it
-    ResultCode ReduceTimeByGem();  // finishes the current research at once for this price
+    ResultCode ReduceTimeByGem();  // finishes the current research at once for the gems of GetCostReduceTime()
     AdLimit Ads() { return {_config->timeWatchAdsPerDay, GetRecord().NumberWatchAd}; }
     bool CanWatchAd() { return IsBusy() && !Ads().IsUsedUp(); }
     // Shows an ad that shortens the current research. The callback is told whether the player watched it.

@@ -24,7 +24,7 @@ public:
     DESCRIBE(LinkingItemViewUI, _icon, _rarity, _levelTxt, _coverObj)
 };
 
-// Shows one set: its things, its level and the button that raises it.
+// Shows one set of weapons, pets or skills: what belongs to it, its level, and the button that raises the level.
 class LinkingRowItemViewUI : public engine::Component {
 public:
     void SetData(ItemLinkingType type, int linkingId, std::function<void(int linkingId)> onClickEnhance);
