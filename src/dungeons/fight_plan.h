@@ -43,5 +43,5 @@ struct FightPlan {
     Analytics::Parameters extraLogParameters;
 
     static void SetMaker(GameplayMode mode, std::function<FightPlan()> maker);
-    static FightPlan Make(GameplayMode mode);  // throws when the mode has no maker
+    static FightPlan Make(GameplayMode mode);  // throws when SetMaker was not called for the mode
 };

@@ -111,7 +111,7 @@ TEST_F(Accounts, WhoHasYetToChooseLosesNothingMeanwhile) {
         game.Device().network = false;
         game.Start();
         EXPECT_EQ(Gems(), std::to_string(gems));
-        SetGems(8);  // the player spends gems and closes the window
+        SetGems(8);  // the player now has 8 gems and closes the game without choosing
     }
 }
 

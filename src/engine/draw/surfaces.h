@@ -48,7 +48,7 @@ public:
     Surface kept;   // what a page covers, kept for some frames; without such a page, scenery that rests while things before it move
     Layers frameLayers, keptLayers;  // the layers of `frame`, and those of `kept`
     Surface* current = &frame;       // the surface to which the next quads are added
-    bool isPaintingKept = false;     // `current` is `kept` or one of its layers
+    bool isPaintingKept = false;     // whether quads are added to `kept` or one of its layers now, and not to `frame`
     TileGrid grid;
     Color background;
 

@@ -76,8 +76,8 @@ public:
     // Whether NextHappening() has an event to return.
     bool HasHappenings() const { return _nextHappening < _happenings.size(); }
 
-    // From back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.
-    // While nobody asks for them, only the clips run on: the figure takes its pose when somebody looks again.
+    // The parts of the figure in its present pose, from back to front. `blend` lies between the last two steps: 0 the one before, 1 the last one.
+    // A figure that has not been drawn for some steps stops taking new poses, and only its clips run on; the next call catches up.
     std::span<const PuppetPart> Parts(float blend = 1);
     // Where a bone is, to hang things on it or to start a bullet there. If there is no such bone, where the whole figure is.
     Matrix Where(std::string_view bone);

@@ -54,7 +54,7 @@ public:
     // Throws std::runtime_error with file and line when the file is wrong or names an unknown sprite.
     static BackgroundData Load(const std::string& path, const FindSprite& findSprite);
     static BackgroundData Parse(std::string_view xml, const std::string& path, const FindSprite& findSprite);
-    // The atlases a file draws from, nearest first, for loading them before the rest.
+    // The names of the atlases that contain a background file's sprites. A sprite is taken from the first of them that has it.
     static std::vector<std::string> ReadAtlasNames(const std::string& path);
     // The XML files of a background: one for "bg4", two for "bg4 hard", of which the second is a dressing that AddDressing() adds to the first.
     static std::vector<std::string> Files(const std::string& assets, std::string_view key);

@@ -20,7 +20,7 @@ public:
 protected:
     virtual void OnExitStatus() {}   // run when the deed ends
     virtual void OnLevelChange() {}  // run when the level of the curio that does the deed has changed
-    virtual void TriggerSkill() {}   // run at each update while Duration is 0
+    virtual void TriggerSkill() {}   // casts the skill or gives its effects to the hero; run at each update while Duration is 0
 
     static CharacterBridge* Hero();                                            // the hero who fights now; null between two game modes
     float GetSkillValue() const { return _skillData->GetSkillValue(_level); }  // a share or seconds, as the deed needs

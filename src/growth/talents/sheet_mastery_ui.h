@@ -5,7 +5,7 @@
 // The board of a PointTree, with the points that are left and the button that resets it.
 class PointBoard : public TalentBoard {
 public:
-    // The messages after which the board changes, and the question that it asks. Each PointTree has its own.
+    // The messages after which the board changes, and the question whether to reset all learned nodes. Each PointTree has its own.
     struct BoardMessages {
         MessageId learned, reset, selected;
         const char* question;  // localization key of the question before a reset

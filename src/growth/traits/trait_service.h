@@ -43,7 +43,7 @@ struct PlayerTraitCollection : BasePlayerComponent {
     bool HasFullTrait() const;           // whether each stand in TraitSlots has a mask
     void SetNewTraits(const std::vector<PlayerTrait>& traits);  // replaces NewTraitSlots by the masks of a new roll
     bool ChangeLockTraitStatus(int slot);                       // locks the slot's trait, or unlocks it; returns whether it is locked now
-    void UpdateTraits();                                        // moves the masks of NewTraitSlots into TraitSlots
+    void UpdateTraits();  // replaces masks (traits) in TraitSlots by those of the last roll, from NewTraitSlots
     DESCRIBE(PlayerTraitCollection, (TraitSlots, Key("trait_slot")), (NewTraitSlots, Key("new_trait_slot")),
         (TraitProgress, Key("trait_progress")), (TraitLevel, Key("trait_level")))
 };

@@ -20,7 +20,7 @@ public:
 
     // ---- changing the state
     void OnEarn(int id, int number);  // gives the player so many copies of the thing
-    void EnhanceOne(int id);          // shows the player a message when it is impossible
+    void EnhanceOne(int id);          // raises the thing by one level, or shows the player why that is impossible
     EnhanceAllResult EnhanceAll();    // raises and fuses all things as far as their copies allow
     ResultCodeWithReward FuseCopies(int id);
     ResultCode Equip(int id, int slot);

@@ -31,10 +31,10 @@ public:
 
     // ---- changing the state
     void OnEarn(GearType type, int id, int number);
-    void EnhanceOne(GearType type, int id);  // shows the player a message when it is impossible
+    void EnhanceOne(GearType type, int id);  // raises the piece by one level, or shows the player why that is impossible
     EnhanceAllResult EnhanceAll(GearType type);
     ResultCodeWithReward FuseCopies(GearType type, int id);
-    void Equip(GearType type, int id);  // shows the player a message when it is not owned
+    void Equip(GearType type, int id);  // lets the hero wear the piece, or tells the player that it is not owned
     void QuickEquip(GearType type);     // equips the strongest owned piece
 
 private:

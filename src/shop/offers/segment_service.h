@@ -43,7 +43,7 @@ public:
     const SegmentChildPackCsv& GetChildPack(SegmentChildPackType type) const;  // an empty one if the table lacks it
     // Returns the saleProductId of each combo that contains this product.
     std::vector<std::string> GetCombosWith(const std::string& partProductId) const;
-    bool ShowsOfferToday();  // says yes once a day, while there is something to buy
+    bool ShowsOfferToday();  // true at the first call of each day on which there is a combo to buy
 
     // ---- what is in a combo, line by line
     void InitRewards() { _choices.clear(); }  // earlier choices are forgotten

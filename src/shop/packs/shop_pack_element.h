@@ -11,7 +11,7 @@ public:
     DESCRIBE(ShopItemRewardUI, benefitTxt)
 
 protected:
-    void LoadValue() override;  // shows the amount, or a hero's name, and what the reward is good for
+    void LoadValue() override;  // shows the amount or the hero's name, and what a lasting advantage does
 };
 
 // A pack, wherever it is sold. Parts that a template leaves out are not shown. With SetOnDisable a window outside the shop is told when the

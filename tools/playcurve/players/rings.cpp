@@ -144,7 +144,7 @@ class RingPlayer : public FeaturePlayer {
         while (rings.EnhanceRing(best).IsSuccess()) {}
     }
     static constexpr int kLastEasyLevel = 3;            // up to this level the ring dungeon is easy, and may take less than five minutes
-    static constexpr float kChoiceSeconds = 5;          // seconds before the doors: there are three cards to read
+    static constexpr float kChoiceSeconds = 5;          // seconds that the simulated player takes on each floor to choose one of the doors
     static constexpr double kVictoryPause = 2;          // seconds from the end of a fight until the stage is left
     static constexpr double kSecondsSavedBySkills = 5;  // seconds that the skills save, since all are ready when a fight begins
     static inline std::vector<ClimbStatistics> _climbsToday, _climbsInMonth;  // the player's runs through the ring dungeon
