@@ -17,8 +17,8 @@ struct AdsMovableCsv {
     int32_t gemCondition = 0;          // a player with fewer gems is offered gems
     float timeCoolDown = 0;            // seconds between two ad bubbles
     float duration = 0;                // seconds that the ad bubble takes for each of its three ways across the screen
-    int32_t maxNumberWatchAd = 0;      // how many bubbles a day bring a reward
-    int32_t maxRemoveAdsWatchAds = 0;  // how many bubbles a day bring a reward to players who have removed ads
+    int32_t maxNumberWatchAd = 0;      // how many ads a day the player can watch by tapping the bubble
+    int32_t maxRemoveAdsWatchAds = 0;  // how many rewards a day the bubble brings to players who have bought "no ads"
     int32_t gemQuantity = 0;
     float goldIdleRewardTime = 0;  // the gold is what the hero earns in so many seconds
     float timeHeroDie = 0;         // for so many seconds after a defeat the player is offered gold

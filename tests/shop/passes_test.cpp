@@ -102,7 +102,8 @@ TEST_F(PassTest, OneTapTakesAllThatIsReachedAndOpen) {
     EXPECT_EQ(hero, 106);
     Season().OnClaimAllRewards();
     EXPECT_TRUE(Heroes().IsHeroOwned(hero));
-    // The home screen calls this when the player gets a hero. The hero stays the season's reward, but is given only once.
+    // The home screen calls PrepareToEnter() when the player gets a hero. The hero that he has just claimed must stay the season's reward,
+    // and must not be given again.
     Season().PrepareToEnter();
     EXPECT_EQ(Season().GetHero(), hero);
     EXPECT_EQ(Season().GetResourceItem(kPremium, 1), ResourceItem(ResourceType::hero, hero, 1));

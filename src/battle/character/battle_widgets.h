@@ -63,7 +63,7 @@ public:
     float lightScale = 1, criticalScale = 1, takenScale = 1;  // factors on targetScale: for small numbers, critical hits, hits on the hero
     // The colours of usual and of critical hits on foes, and of damage to the hero.
     engine::Color normalColor, criticalColor, takenColor;
-    Vec2 field{1, 0.5f};  // the area that is kept for each light (small) number, in units of the world
+    Vec2 field{1, 0.5f};  // width and height that each small number keeps free of other numbers, in units of the world
     Vec2 fan{1, 0};       // the point around which small numbers fan out, relative to where the hit landed
     Vec2 above{0, 0.5f};  // the place of a large number, relative to the blow
     float heroKeeps = 1;  // numbers stay this far ahead of the hero, so that they don't hide his health

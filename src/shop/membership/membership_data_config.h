@@ -3,8 +3,10 @@
 
 struct MembershipConfigCsv {
     std::string gameProductId;
-    float duration = 0;                                        // seconds that one purchase adds
-    int32_t ringDungeonFreeRefresh = 0, ringDungeonLevel = 0;  // for members: more card refreshes by ad, higher level of a new ring
+    float duration = 0;  // seconds that one purchase adds
+    // For members: how many more ads a floor of the ring dungeon offers, each for a new choice of doors; and by how many levels the dungeon's
+    // foes and its ring are higher.
+    int32_t ringDungeonFreeRefresh = 0, ringDungeonLevel = 0;
     int32_t minigameUnlockLevel = 0;  // from this floor of the tower on members can let it be cleared automatically
     std::vector<ResourceItemCsv2> dailyBonus;
     std::vector<ResourceItem> GetDailyBonusRewards() const;

@@ -21,7 +21,7 @@ struct PlayerShop {
 // A surprise parcel, and for how long it is still on sale.
 struct PlayerSurprisePack {
     PackType SurprisePackType = PackType::none;
-    float SurpriseGiftRemainTime = 0;  // in seconds of play
+    float SurpriseGiftRemainTime = 0;  // seconds of play until the parcel is no longer sold
     DESCRIBE(PlayerSurprisePack, (SurprisePackType, Key("surprise_pack_type")), (SurpriseGiftRemainTime, Key("surprise_gift_remain_time")))
 };
 

@@ -25,7 +25,7 @@ protected:
 
 private:
     void UpdateAdsButton();
-    void OnClickedGacha(bool isPremium);  // isPremium: the large summons
+    void OnClickedGacha(bool isPremium);  // summons things for gems. isPremium: the larger number at once
     void OnClickedAds();
     int _currentLevel = 1;     // the level that the player has reached in this pool
     bool _inTutorial = false;  // whether a lesson is running that goes on in the page with the summoned things

@@ -57,7 +57,7 @@ public:
     BigNumber GetLandEnhanceCost(int landId);
     ResultCode OnUnlockLand(int landId);                     // gives the player the land
     ResultCode OnEnhanceLand(int landId);                    // raises the land by a level, for souls
-    ResultCode OnBindingHeroToLand(int heroId, int landId);  // the hero leaves the land where he was
+    ResultCode OnBindingHeroToLand(int heroId, int landId);  // puts the hero on this land, and takes him off the land where he was
 
     // ---- soul
     // The soul that the land gathers in IDLE_REWARD_TIME_LOOP seconds with this hero. haveBonusAds: whether the boost for ads counts.

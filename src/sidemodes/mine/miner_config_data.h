@@ -38,7 +38,7 @@ struct MinerConfigData {
     int32_t expMineReceived = 0;                       // the mine's experience for each cart
     int32_t maxTimePlayFree = 0, maxTimePlayByAd = 0;  // carts of crystals that can be claimed in a day: free ones, and more for ads
     // Benefits of the special pack.
-    int32_t numberRefresh = 0;            // refreshes of the market a day
+    int32_t numberRefresh = 0;            // how many times a day an owner of the pack can replace the market's offers
     float idleRewardsBonus = 0;           // 0.5: 50 % more crystals
     float reduceHeroRecruitingSpeed = 1;  // 0.5: a hero needs only half the runs of the cart
     int32_t timePlayFreeBonus = 0;        // more free carts a day for owners of the special pack

@@ -41,7 +41,7 @@ struct PlayerMineMerchantItem {
     int32_t SlotId = 0, Id = 0;
     ::MinerType MinerType = ::MinerType::miner_object;
     int32_t Quantity = 0, Cost = 0;
-    bool IsBuy = true;  // a save without this field counts as bought
+    bool IsBuy = true;  // whether the player has bought this item; true if the save lacks the field
     DESCRIBE(PlayerMineMerchantItem, (SlotId, Key("item_slot")), (Id, Key("id")), (MinerType, Key("mine_type")),
         (Quantity, Key("quantity")), (Cost, Key("cost")), (IsBuy, Key("is_buy")))
 };
