@@ -15,7 +15,7 @@ public:
     void InitData(const EffectData& data, CharacterBridge* characterBridge);
     void EnterStatus();       // starts the effect; a second call starts it anew without undoing what it has done
     void OnUpdate(float dt);  // called once in each physics step
-    void ExitStatus();        // called when the effect's time is up, or earlier to remove it
+    void ExitStatus();        // ends the effect: called when its time is up, or earlier to remove it
 
     CharacterBridge* ownerCharacterBridge = nullptr;  // the fighter who carries the effect
     EffectData effectData;

@@ -50,7 +50,7 @@ public:
     int32_t InstanceId() const { return _instanceId; }
     bool IsActive() const;  // whether the component, its object and all objects above are switched on
     bool IsOn() const { return _on; }
-    void SwitchOn(bool on);  // this component alone
+    void SwitchOn(bool on);  // switches this component on or off, and leaves the rest of the object as it is
     const ComponentClass& Class() const { return *_class; }
 
     // The first component of this type on the same object; null when there is none.
@@ -200,7 +200,7 @@ public:
     void SetSize(Vec2 size);             // makes the object this large, whatever its anchors are
     Rect LocalRect() const;              // the object's rectangle, with its pivot at 0, 0
     Rect WorldRect() const;              // the upright rectangle around the object, in the root's coordinates
-    void Fill();                         // stretched over the parent
+    void Fill();                         // stretches the object over its parent
     static constexpr float kUnit = 100;  // design units in a unit of the world
     bool IsPanel() const;                // whether the object is in the world and has a size, and no object above it has one
 

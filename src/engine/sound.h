@@ -29,7 +29,7 @@ public:
     bool IsPlaying(std::string_view clip);
     void SetMusicVolume(float volume);
     void SetEffectsVolume(float volume);  // of effects and interface sounds
-    void SetFightVolume(float volume);    // of effects alone: lower while a page covers the fight
+    void SetFightVolume(float volume);    // of the fight's sounds alone, 0 to 1: lower while a page covers the fight
     int CountTooLoudSpans() const;        // how many spans of 10 ms were so loud that they had to be softened
     void SetPaused(bool paused);
 

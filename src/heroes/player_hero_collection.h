@@ -13,7 +13,7 @@ struct PlayerHero {
 struct PlayerHeroCollection : BasePlayerComponent {
     int32_t HeroUsing = HeroConstant::HERO_DEFAULT;
     DateTime TimeRefresh;          // the day for which NumberOfWatchAds counts
-    int32_t NumberOfWatchAds = 0;  // ads watched for experience shards
+    int32_t NumberOfWatchAds = 0;  // ads watched today for experience shards
     engine::Dictionary<int32_t, PlayerHero> HeroOwned;
     std::vector<int32_t> PreviewHeroGiftIds;  // the heroes whose preview gift the player has received
     std::vector<int32_t> HeroesBought;        // paid for with real money: kept when the player chooses another copy of his game

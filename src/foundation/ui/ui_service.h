@@ -146,7 +146,7 @@ private:
     engine::Life _waiting{this};
 };
 
-// A view that says a line of text, as activity_toast_notification does.
+// A view that can show the player a line of text for a moment, such as activity_toast_notification.
 class ToastNotificationView {
 public:
     virtual ~ToastNotificationView() = default;

@@ -77,7 +77,7 @@ protected:
     virtual BigNumber GetCostOfLevel(int id, int level) const = 0;  // what it costs to reach this level from the one below
     virtual void Save() = 0;
     void Initialize();   // starts the bonuses and skills of the player's things, once the record has been loaded
-    void OnNewRecord();  // run after the record has been replaced
+    void OnNewRecord();  // brings the bonuses and skills up to date after the record has been replaced
     void Add(int id);    // adds the thing to the record at level 1
     void Put(int id);    // equips the thing
     void ReloadOwnedEffects();

@@ -59,7 +59,7 @@ public:
     std::map<int, int> GetSlots() const;  // the id of the thing in each socket
 
     SocketResult Equip(int id, int slot);  // replaces the thing that was in the socket
-    SocketResult QuickEquip(int id);       // into the first open, empty socket; FAILED when there is none
+    SocketResult QuickEquip(int id);       // puts the thing into the first open, empty socket; FAILED when there is none
     SocketResult UnEquip(int id);
     SocketResult EquipHighest();  // fills the open sockets with the highest owned ids; an unchanged socket is not among the changes
 

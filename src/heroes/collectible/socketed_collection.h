@@ -24,7 +24,7 @@ public:
     EnhanceAllResult EnhanceAll();    // raises and fuses all things as far as their copies allow
     ResultCodeWithReward FuseCopies(int id);
     ResultCode Equip(int id, int slot);
-    ResultCode TryQuickEquip(int id);  // into the first socket that is open and free
+    ResultCode TryQuickEquip(int id);  // puts the thing into the first socket that is open and free
     void UnEquip(int id) { SaveAndPublish(_sockets.UnEquip(id)); }
     void QuickEquip();  // puts the highest owned ids into all open sockets
 

@@ -19,7 +19,7 @@ protected:
 class ShopPackElement : public engine::Component {
 public:
     ShopGroup group = ShopGroup::bundle;
-    int32_t packId = 0;                 // for a window that offers this one pack; hidden while it is not for sale
+    int32_t packId = 0;                 // the pack's id. If a template sets it, the element hides while this pack is not for sale
     MoneyType holds = MoneyType::none;  // instead of packId: shows the first pack with this money in it that is renewed as `resets` says
     ShopResetType resets = ShopResetType::none;  // how often the pack that is found by `holds` is renewed
     std::string coverOf, titleOf;  // names of the cover and of the title's picture; {0} is the pack's backgroundPath, {1} its id
