@@ -25,7 +25,7 @@ struct RingTrackingData {
 // A climb of the Ring Maker's Tower that is not over. Its ring grows from floor to floor, and the player gets it however the climb ends.
 struct PlayerDungeonRing {
     int32_t EnteredLevel = 1;  // the chosen level: decides how large the doors' bonuses are, and which level a win opens
-    int32_t CurrentLevel = 0;  // EnteredLevel plus the extra levels of members: decides how strong the foes are
+    int32_t CurrentLevel = 0;  // EnteredLevel plus the extra levels that a paid membership brings: decides how strong the foes are
     int32_t CurrentFloor = 1;
     bool IsSweep = false;              // each floor is won at once, without a fight
     int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor for other doors

@@ -7,8 +7,8 @@
 
 ENUM(RingBattleResult, clear, lose, give_up)
 
-// A bar of fifteen steps with a mark at the present one. Shows the floor that the player has reached in the tower or, before the climb, the
-// points that the heroes he has chosen to watch it bring.
+// A bar of fifteen steps with a mark at the present one. During a climb of the tower it shows the floor that the player
+// has reached. Before the climb he chooses heroes as spectators, and it shows the sum of their points.
 class DungeonRingProcessUI : public engine::Component {
 public:
     static constexpr int MAX_STAGE = DungeonConstant::RING_DUNGEON_MAX_FLOOR;

@@ -15,16 +15,16 @@ float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, 
 float SumPetTypeEffect(const EffectMap& effects, EffectSource source, EffectType type, std::span<const PetType> petTypes);
 
 float SumEffectAttack(const EffectMap& effects, EffectSource source);       // a factor: 1.2 for bonuses of 20 %
-float SumEffectHealth(const EffectMap& effects, EffectSource source);       // a factor
-float SumEffectHealthRegen(const EffectMap& effects, EffectSource source);  // a factor
+float SumEffectHealth(const EffectMap& effects, EffectSource source);       // a factor: 1.2 for bonuses of 20 %
+float SumEffectHealthRegen(const EffectMap& effects, EffectSource source);  // a factor: 1.2 for bonuses of 20 %
 float SumEffectAttackSpeed(const EffectMap& effects, EffectSource source);
 float SumEffectCritChance(const EffectMap& effects, EffectSource source);
 float SumEffectCritDamage(const EffectMap& effects, EffectSource source);
 float SumEffectAllSkillDamage(const EffectMap& effects, EffectSource source);
 float SumEffectAllSkillCooldownReduction(const EffectMap& effects, EffectSource source);
-float SumEffectNormalAttackDamage(const EffectMap& effects, EffectSource source);  // a factor
+float SumEffectNormalAttackDamage(const EffectMap& effects, EffectSource source);  // a factor: 1.2 for bonuses of 20 %
 float SumEffectDamageBonusBoss(const EffectMap& effects, EffectSource source);
-float SumEffectAttackRange(const EffectMap& effects, EffectSource source);  // a factor
+float SumEffectAttackRange(const EffectMap& effects, EffectSource source);  // a factor: 1.2 for bonuses of 20 %
 }  // namespace StatExtension
 
 // Everything that bonuses do to the numbers of the game, each worked out when it is asked for. Which sources count for what, and

@@ -19,7 +19,7 @@ public:
     static Camera* Of(Game& game);  // null while none is switched on
 
     Vec2 anchor{0.5f, 0.55f};  // where on the screen the camera's position is shown, 0 to 1 from the lower left
-    Vec2 shift;                // moves the anchor on the screen, in design units
+    Vec2 shift;                // how far the world is moved on the screen, in design units, for example while the stage shakes
     float zoom = 1;
     float smooth = 0;  // seconds in which the camera goes two thirds of the way to its targets; 0: it follows without delay
     DESCRIBE(Camera, anchor, shift, zoom, smooth)

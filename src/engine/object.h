@@ -222,7 +222,7 @@ private:
     void UpdateActive(bool aboveActive);  // sets _active here and below; aboveActive: whether the parent is active
     void UpdateActiveOfChildren();
     void CountLayoutChange();    // adds one to Game::LayoutChanges, which tells others to arrange their widgets again
-    void SetRealm(Realm realm);  // of this object and all below it
+    void SetRealm(Realm realm);  // makes this object and all below it part of the stage or of the interface
     struct Place {
         Vec2 position, scale{1, 1};
         float rotation = 0;

@@ -17,7 +17,7 @@ public:
     Ref<SheetContainer> pages;                    // the container of the pages; none on a screen without pages
     // The sizes from backHeightShare to skills apply while a page is open.
     float backHeightShare = 0.3334f, backMinHeight = 540;  // the stage's least height: as a share of the screen's, and in units
-    float backCurtainAndSigns = 236;                       // how much of the stage's height curtain and signs take
+    float backCurtainAndSigns = 236;                       // how much of the stage's height the curtain and the signs take
     float backSigns = 270;                                 // how far down from the upper edge the StageSigns reach
     float backFighterHeight = 440;  // height of the tallest fighter and the ground before him; with less room the camera zooms out
     float backFoeDistance = 8,      // how far ahead of the hero foes appear

@@ -131,7 +131,7 @@ TEST(Capture, WhatCannotBeWrittenIsNoSuccess) {
 
 // Captures all heroes and effects, but only a few frames of each. The parts run in parallel.
 class SlowCapture : public testing::TestWithParam<int> {};
-constexpr int kParallelParts = 8;  // how many tests share the captures
+constexpr int kParallelParts = 8;  // the captures are divided among so many tests, which can run at the same time
 TEST_P(SlowCapture, EveryHeroFitsAndEveryEffectIsSeen) {
     GameTest test;
     const FreshFolder out;

@@ -1,4 +1,4 @@
-// What a player sees of the object tree.
+// Tests how the Painter draws a game's objects: in which order, where and in which colours, and what it leaves out.
 #include <SDL.h>
 
 #include "engine/camera.h"

@@ -137,7 +137,7 @@ private:
     // The names of the sections in playing order, each with the line that lists it.
     std::vector<std::pair<std::string_view, const Line*>> _sectionOrder;
     std::vector<Note> _notes;
-    std::vector<double> _starts;  // of the sections, in steps
+    std::vector<double> _starts;  // when each section of the piece begins, in steps of the grid, as Note::start
     double _lengthInSteps = 0;
 };
 

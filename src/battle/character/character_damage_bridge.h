@@ -40,7 +40,8 @@ protected:
     virtual void ProcessTakeDamage(const DamageTransfer& damageTransfer);
     virtual void TriggerEventBeforeTakeDamage(const DamageTransfer& damageTransfer) { OnBeforeTakeDamageAction(damageTransfer); }
     virtual void TriggerEventOnTakeDamageAction(const DamageTransfer& damageTransfer) { OnTakenDamageAction(damageTransfer); }
-    virtual void TriggerDealDamageAction(const DamageTransfer& damageTransfer);  // calls the hit's OnDealDamageAction
+    // Calls the hit's OnDealDamageAction, which for example plays a sound.
+    virtual void TriggerDealDamageAction(const DamageTransfer& damageTransfer);
 
     bool isImmortal = false;  // true: attacks hit the fighter, but do no damage
 };

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t MaxLetters = 8000;  // beyond so many, those without a picture are forgotten
+constexpr size_t MaxLetters = 8000;  // when the cache has more, it drops all that have no picture in a texture at present
 
 // How much of each pixel a shape covers; x and y count from the pen, y up.
 struct Coverage {

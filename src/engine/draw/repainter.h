@@ -40,7 +40,7 @@ private:
         paint::Box area;
         size_t changes = 0;  // how many parts of the window are painted because something above the scenery has moved
     };
-    // The resting scenery in one tile of the window.
+    // The checksum of the scenery in one tile of the window, and for how long it has stood still.
     struct TileScenery {
         uint64_t sum = 0;    // checksum of all scenery in the tile
         uint16_t rest = 0;   // which of `_restingScenery` is the last in the tile, counted from 1; 0: none
@@ -72,7 +72,7 @@ private:
     std::vector<TileScenery> _tileScenery, _tileSceneryNow;
     std::vector<uint64_t> _keptSums;              // for each tile the checksum of the scenery that Surfaces::kept holds there
     std::vector<paint::Tile> _sceneryTileStates;  // for each tile: whether the kept scenery has to be painted again there
-    std::vector<paint::Box> _sceneryChanges;  // the parts of the window in which scenery has changed; filled anew for each resting scenery
+    std::vector<paint::Box> _sceneryChanges;      // the parts of the window to paint again for one entry of _restingScenery
 
     // For AllowRepaintDelay(). Neighbouring tiles that have changed are painted together or wait together, so that nothing tears.
     // Only frames that cost more than this leave changed tiles for the next one. 1: the whole window painted once.

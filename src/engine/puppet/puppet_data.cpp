@@ -384,7 +384,8 @@ private:
         return std::nullopt;
     }
 
-    // The slots that a property stands for on a bone: two for "s", one for any other.
+    // Which properties of the bone a word of the file sets, as slots (bone * PuppetPropertyCount + property): "s" sets both sx and sy, any other
+    // word one property.
     std::vector<int> Slots(int bone, std::string_view property) const {
         const int first = bone * PuppetPropertyCount;
         if (property == "s") return {first + int(PuppetProperty::sx), first + int(PuppetProperty::sy)};

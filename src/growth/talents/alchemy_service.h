@@ -43,7 +43,7 @@ public:
     bool CheckResearchUpdateSuccess();  // finishes the current research if its time is over; returns whether it was
 
     int GetCostReduceTime();       // the price in gems for finishing now; 0 while nothing is researched
-    bool CanReduceTimeByGem();     // whether the player has the gems for it
+    bool CanReduceTimeByGem();     // whether the player has the gems for finishing the research now
     ResultCode ReduceTimeByGem();  // finishes the current research at once for the gems of GetCostReduceTime()
     AdLimit Ads() { return {_config->timeWatchAdsPerDay, GetRecord().NumberWatchAd}; }
     bool CanWatchAd() { return IsBusy() && !Ads().IsUsedUp(); }

@@ -52,7 +52,7 @@ protected:
 
 private:
     const PlayerShop* Pack() const { return PlayerService::Of<ShopService>().FindPack(group, packId); }
-    int FindPackThatGivesMoney() const;  // the id of the first pack that `holds` and `resets` describe; -1: none
+    int FindPackThatGivesMoney() const;  // the id of the first pack with the money `holds` in it that is renewed as `resets` says; -1: none
     void LoadPackName(const PlayerShop& pack);
     void LoadProfit(const ShopIAPCsv& row);   // shows the badge that says how many times its price the pack is worth
     void LoadRewards(const ShopIAPCsv& row);  // shows what is in the pack
