@@ -42,8 +42,9 @@ struct CampaignHelper {
     static constexpr int GetPlaceNumber(int stage) {
         return IsMapOrderReversed(stage) ? CampaignConstant::PLACE_COUNT + 1 - GetMap(stage) : GetMap(stage);
     }
-    static bool IsStage(int number);         // whether there is a stage with this number
-    static int GetNearestStage(int number);  // `number` itself if it is a stage; the first stage if nobody can have reached that number
+    static bool IsStage(int number);  // whether there is a stage with this number
+    // `number` itself if it is a stage, else the nearest one; the first stage if `number` lies before it or past the last difficulty.
+    static int GetNearestStage(int number);
     static int GetNextCampaignLevel(int currentLevel);
     static int GetPreviousCampaignLevel(int currentLevel);    // for the first stage: itself
     static int GetLevelGap(int firstLevel, int secondLevel);  // how many stages the second lies ahead; 0 when it does not

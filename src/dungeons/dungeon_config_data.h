@@ -51,7 +51,7 @@ struct DungeonConfigData {
     DESCRIBE(DungeonConfigData, dungeonTime, numberUp, isNumberUpAdded, numberUpAttack, numberUpHealth, rewards, spawns)
 
 private:
-    std::map<int, std::vector<DungeonSpawnMessage>> _waves;  // by their level
+    std::map<int, std::vector<DungeonSpawnMessage>> _waves;  // the groups of foes in a wave, by the dungeon's level
     std::map<int, DungeonRewardLevelCsv> _rewards;
 };
 

@@ -115,7 +115,7 @@ struct DungeonRingConfigData {
     std::vector<RingOptionConfigCsv> ringOptionConfig;  // the bonuses that a door's card can offer
     std::vector<DungeonRingSpawnDataCsv> spawnDataMap;
     std::vector<DungeonRingModeConfigCsv> modeConfig;              // the rooms behind the doors, for each difficulty
-    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;    // the points that a chosen hero brings, by rarity
+    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;    // the points that a chosen hero adds for a better ring, by his rarity
     std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;  // what the ring gains for the points of the chosen heroes
 
     // canHaveRarity: whether the card may offer to raise the ring's rarity.

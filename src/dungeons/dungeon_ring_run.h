@@ -28,7 +28,7 @@ struct PlayerDungeonRing {
     int32_t CurrentLevel = 0;  // EnteredLevel plus the extra levels that a paid membership brings: decides how strong the foes are
     int32_t CurrentFloor = 1;
     bool IsSweep = false;              // each floor is won at once, without a fight
-    int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor for other doors
+    int32_t WatchAdRefreshNumber = 0;  // ads watched on this floor, each to have its doors replaced by others
     bool IsFighting = false;           // a door has been chosen on this floor, and the fight behind it is not won yet
     SavedOptional<RingDungeonCardData> SelectingRingDungeonCard;  // the door that the player has chosen on this floor
     PlayerRing RingCreating;                                      // the ring that the player gets for this climb

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/enemy/enemy_bridges.h"
 
-// Sent with dungeon_trait_level_change.
+// The strongman's new level and his health at it. Published as dungeon_trait_level_change when he appears and whenever he rises by a level.
 struct DungeonTraitBossLevelChangeMessage {
     BigNumber maxHealth, currentHealth;
     int level = 1;

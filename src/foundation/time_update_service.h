@@ -19,8 +19,9 @@ public:
     virtual void UpdateInGameTime(float dt) = 0;  // dt: seconds of game time since the last call, 0.25 or a little more
 };
 
-// Reached with SingleBehaviour::Of<TimeUpdateService>(). Registering and removing take effect at the next tick, so a listener may do both while
-// it is called. A listener that is a component is removed together with its object; any other must remove itself before it is destroyed.
+// Calls its listeners once a second of real time, or about every quarter of a second of game time. Reached with
+// SingleBehaviour::Of<TimeUpdateService>(). Registering and removing take effect at the next tick, so a listener may do both while it is
+// called. A listener that is a component is removed together with its object; any other must remove itself before it is destroyed.
 class TimeUpdateService : public engine::Component {
 public:
     void RegisterUpdateRealTime(IUpdateRealTime* listener);

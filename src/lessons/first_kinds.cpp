@@ -272,7 +272,7 @@ class TutorialShowDialogUpdater final : public DialogUpdater {
     Task<> ShowDialogSoon(std::weak_ptr<bool> life) {
         engine::Life& forever = engine::Game::Current().Forever();
         const engine::Object* shown = nullptr;
-        do {  // waits again if the hand has appeared only during the wait
+        do {  // repeats the wait if the tutorial's hand has appeared during it: the hand has to be seen for a moment before the dialog
             co_await engine::Frames(6, forever);
             shown = TutorialHand::PointedWidget();
             co_await engine::Delay(engine::Unscaled{0.5}, forever);

@@ -35,8 +35,9 @@ public:
     // SUCCESS; DATA_CONFLICTED: the player has to choose between the copies of device and cloud; FAILED: the device has no data, and the
     // cloud does not answer.
     engine::Task<ResultCode> LoadDataAfterFinishLogin(bool haveInternet);
-    // Called when a guest has connected an account. Returns the same codes; FAILED: the cloud does not answer, and
-    // the player goes on playing.
+    // Called when a guest has connected an account: compares the guest's game with the account's one in the cloud. SUCCESS: the account had
+    // none and gets the guest's; DATA_CONFLICTED: the player has to choose between the two; FAILED: the cloud does not answer, and the player
+    // goes on playing.
     engine::Task<ResultCode> LoadDataAfterBinding();
     // Carries out the player's choice between the copy of this device and that of the cloud, for every collection.
     void SelectSnapshotAndSave(bool selectLocal, bool needReload, std::function<void(bool)> onFinish = {});

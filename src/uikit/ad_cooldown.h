@@ -11,7 +11,7 @@ public:
     static constexpr float TIME_CHECK = 2;  // seconds to wait before the red dot is updated again
     AdCooldown(NotificationType place, std::function<bool()> isCoolingDown)
         : _notificationType(place), _isCoolingDown(std::move(isCoolingDown)) {}
-    void Push();  // updates the dot at once: to be called when an ad was watched, or when a day has begun
+    void Push();  // updates the red dot at once: to be called when an ad was watched, or when a day has begun
     void UpdateRealTime(float dt) override;
 
 private:

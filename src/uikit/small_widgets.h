@@ -17,7 +17,7 @@ public:
 // Shows a sparkle wherever a finger comes down, in front of everything. Touches go through it to the widgets behind.
 class ActivityTouchEffect : public Activity {
 public:
-    Ref<Object> touchEffect;  // hides itself when it has played
+    Ref<Object> touchEffect;  // the sparkle, which is copied for each touch; a copy hides itself at the end of its animation
     DESCRIBE(ActivityTouchEffect, touchEffect)
     Task<> Initialize(Args args) override;
     void SpawnEffect(engine::Vec2 position);

@@ -102,7 +102,7 @@ public:
     bool IsInAnyTutorial() const { return _tutorialStepUpdater != nullptr; }
     bool IsTeaching(TutorialType type) const;  // whether the running step has a goal of this kind
     bool IsTutorialCompleted(TutorialFeatureType tutorialFeatureType);
-    void UpdateHandSoon();  // places the hand anew; to be called when what is on the screen has changed
+    void UpdateHandSoon();  // points the tutorial's hand at what to tap next; to be called when what is on the screen has changed
 
     // ---- what the player has done for the first time
     bool IsPlayStoryGame() { return GetRecord().IsPlayStoryGame; }                      // whether the player has seen the story

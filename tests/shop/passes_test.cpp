@@ -251,7 +251,8 @@ TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
     }
 }
 
-// The payment arrived a month late in the other copy and opened the present season there. In the chosen copy its season is over.
+// There are two copies of the player's saved game. In the one that he does not choose, a payment arrived a month late and opened the present
+// season. In the one that he chooses, the season that he paid for is over.
 TEST_F(PassTest, ALatePaymentIsNotSpentOnASeasonThatIsOver) {
     const struct {
         int levelHere, levelThere;  // of the pass, in the chosen copy and in the other one

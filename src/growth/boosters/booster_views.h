@@ -13,7 +13,9 @@ public:
 
     // The puppet's name, with {0} for the booster's id, and its clips for a booster that is not running, is running or has just been taken.
     std::string puppetOf, disableClip, activeClip, onStartClip;
-    Ref<Object> activeBoard, progressMax, countingObj;  // progressMax: shown at the highest level; the others: while the booster runs
+    // activeBoard: the green background of a running booster; progressMax: the word "MAX" at the highest level; countingObj: the clock with
+    // the time for which the booster still runs.
+    Ref<Object> activeBoard, progressMax, countingObj;
     // durationGetTxt: for how long a booster runs; countTimeTxt: for how long this one still does.
     Ref<Text> titleTxt, effectTxt, durationGetTxt, levelTxt, countTimeTxt;
     Ref<ProcessUI> numberUse;  // how many of the uses that the next level takes have been made

@@ -82,7 +82,7 @@ public:
 
     // ---- the table's level
     int CurrentTraitLevel() { return GetRecord().TraitLevel; }
-    int CurrentTraitProgress() { return GetRecord().TraitProgress; }                         // points towards the table's next level
+    int CurrentTraitProgress() { return GetRecord().TraitProgress; }                         // points gained towards the next TraitLevel
     int LevelMax() const { return static_cast<int>(_traitConfigData->rarityRates.size()); }  // the highest TraitLevel
     bool IsTraitLvMax() { return CurrentTraitLevel() >= LevelMax(); }
     const TraitRarityRateCsv& CurrentTraitRarityRate() { return _traitConfigData->GetRarityRate(CurrentTraitLevel()); }

@@ -45,7 +45,8 @@ public:
     Task<> Initialize(Args args) override;
     int32_t bundlePackId = 17;
     Ref<BaseButtonUI> towerBtn, questBtn, watchAdBtn;
-    Ref<Object> towerWay, questWay;  // one of the two is shown: questWay while the tower is locked
+    // The rows that say where shards can be won: in the tower or, while the tower is locked, by quests. Only one of the two is shown.
+    Ref<Object> towerWay, questWay;
     Ref<Text> watchAdTxt;
     DESCRIBE(ModalNotEnoughExpShard, bundlePackId, towerBtn, questBtn, watchAdBtn, towerWay, questWay, watchAdTxt)
 

@@ -89,7 +89,7 @@ public:
     // ---- the hero pack
     int GetFirstHeroInPool(HeroService& heroes) const;    // id of the first hero of the hero pack whom the player doesn't own; -1: none
     int GetSelectedHeroInHeroPack();                      // id of the hero chosen for the pack, else of the first in the pool
-    engine::Value GetChosenHero(const ShopIAPCsv& pack);  // the chosen hero, sent along with the purchase; empty for other packs
+    engine::Value GetChosenHero(const ShopIAPCsv& pack);  // sent along with the purchase; empty if the pack lets the player choose no hero
     std::vector<int> GetPoolHeroInHeroPack();             // the heroes that the hero pack can offer: those that the player doesn't own
     bool CanShowHeroPack();                               // whether there is a hero left for the pack to offer
     // Whether the player can choose another hero for the hero pack: not while one is paid and not delivered yet.

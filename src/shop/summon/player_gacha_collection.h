@@ -9,7 +9,7 @@ struct PlayerGacha {
     int32_t NumberOfGacha = 0;    // pulls, ever
     int32_t NumberOfWatchAd = 0;  // summons by ad, today
     DateTime NextTimeWatchAd;
-    int32_t WatchAdLevel = 0;  // summons by ad, ever: each has one pull more than the last
+    int32_t WatchAdLevel = 0;  // summons by ad, ever: each gives one pull more than the last, up to MAX_GACHA_AD_LEVEL pulls
     DESCRIBE(PlayerGacha, (GachaType, Key("gacha_type")), (Level, Key("level")), (NumberOfGacha, Key("number_of_gacha")),
         (NumberOfWatchAd, Key("watch_ad_number")), (NextTimeWatchAd, Key("time_watch_ad")), (WatchAdLevel, Key("watch_ad_level")))
 };

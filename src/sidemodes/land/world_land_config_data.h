@@ -55,8 +55,8 @@ struct WorldLevelDataCsv {
 struct WorldLandHeroConfigCsv {
     int32_t heroId = 0;
     WorldLandClass heroClass = WorldLandClass::guardian;
-    float bonusSameClass = 0;  // added on a land of the hero's class
-    float bonusRarity = 0;     // added on every land, for the hero's rarity
+    float bonusSameClass = 0;  // the share of a land's soul that the hero adds if the land is of his class: 0.5 is 50 %
+    float bonusRarity = 0;     // the share that he adds on every land because of his rarity
     DESCRIBE(WorldLandHeroConfigCsv, heroId, (heroClass, Columns("class")), bonusSameClass, bonusRarity)
 };
 

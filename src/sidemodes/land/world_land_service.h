@@ -79,7 +79,7 @@ public:
     bool IsWorldInMaxLevel() { return GetWorldLevel() > 0 && !_worldLandData->GetWorldLevelData(GetWorldLevel() + 1); }
     std::pair<int64_t, int64_t> GetWorldExpByWorldMaxExp();            // gathered so far, and needed for the next level
     std::vector<ResourceItem> OnReceiveWorldExp(int64_t worldExpAdd);  // returns the rewards of the world levels that were reached
-    const PlayerQuestBase& GetWorldQuest();                            // its BaseQuest is null once all are done
+    const PlayerQuestBase& GetWorldQuest();  // the present quest about lands; its BaseQuest is null after the last quest
     ResultCode ClaimWorldQuest();
 
     // ---- boosts for all lands

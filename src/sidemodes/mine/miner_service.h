@@ -39,7 +39,7 @@ public:
     bool IsMineMaxLevel() { return MineLevel() >= _config->maxMineIdleLevel; }
 
     // ---- recruits: one run at a time
-    int RecruitRequire(const MinerHeroRecruitCsv& row);       // the number of runs of the cart that recruit this hero
+    int RecruitRequire(const MinerHeroRecruitCsv& row);       // how many runs of the mine's cart it takes to recruit this hero
     const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // the hero who is being recruited by a run of the mine's cart; null: none
     PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // an owned hero counts as claimed
     bool HasAllHeroes();                                      // whether the player owns all heroes who can be recruited
