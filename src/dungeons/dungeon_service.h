@@ -84,7 +84,7 @@ public:
     static const Gameplay::Dungeon::DungeonRingConfigData& RingConfig();
     // The points towards a better ring that a hero of this rarity brings when the player chooses him to watch the climb.
     static int GetRingDungeonHeroPoint(HeroRarityType heroRarity);
-    static int RingLevelBonusOfMembership();                     // extra levels for members, 0 for others
+    static int RingLevelBonusOfMembership();  // by how many levels a member's climb begins above the chosen level; 0 for others
     ResultCode OnEnterRingDungeon(int heroPoint, bool isSweep);  // begins a climb, or goes on with an unfinished one
     ResultCode OnRingDungeonRefreshCard();                       // offers other doors, after an ad
     ResultCode OnSelectRingDungeonCard(const RingDungeonCardData& card);

@@ -73,7 +73,7 @@ class TutorialWorldLandEquipHeroUpdater final : public DialogUpdater {
         const PlayerLand* land = PlayerService::Of<WorldLandService>().GetPlayerLand(WorldLandConstant::LAND_ID_UNLOCK_DEFAULT);
         if (land && land->HasHero()) UpdateProgress(1);
     }
-    bool TriggerCondition() override {  // points at what to tap next, if the map is open
+    bool TriggerCondition() override {  // points at what to tap next; false if there is nothing to point at
         auto* map = FindVisible<ScreenWorldLand>();
         if (!map || IsComplete()) return false;
         if (auto* heroes = FindVisible<ModalHeroSelect>()) {

@@ -4,7 +4,8 @@
 
 static constexpr size_t kMaxKeptSeasons = 3;
 
-// Keeps a record without the fields that belong to no season: its player, the time of its last save and the seasons left before.
+// Adds a copy of the record to the list, without the fields that don't belong to one season: the player's id, the time of the last save, and the
+// list of past seasons itself.
 void PastSeasons::Keep(const engine::Value& record) {
     engine::Value::Map season;
     for (const auto& field : record.AsMap())

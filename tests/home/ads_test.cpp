@@ -1,4 +1,4 @@
-// Ads as a player meets them.
+// What ads pay in the running game, and what changes for a player who has removed them.
 #include "campaign/campaign_service.h"
 #include "campaign/idle/idle_reward_service.h"
 #include "foundation/ui/ui_service.h"

@@ -59,7 +59,7 @@ public:
     int LastLevel() const { return _stages.rbegin()->first; }
 
 private:
-    std::map<int, int> _stages;  // for each level that has a line, the number of its stage
+    std::map<int, int> _stages;  // by the level of each line: the number of the campaign stage that is as hard
 };
 
 // A reward as the files of numbers write it: "money/gem*300" is 300 gems, "hero/108*1" the hero 108.

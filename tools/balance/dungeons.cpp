@@ -1,4 +1,4 @@
-// The tables of the four dungeons, measured by the stages of the campaign.
+// Writes the tables of the four dungeons. How strong the foes of a level are follows from the boss of a campaign stage.
 #include <cmath>
 #include <map>
 

@@ -14,15 +14,15 @@ struct Clip {
 };
 
 // The loudness to which every clip is brought, in decibels relative to full scale.
-constexpr double kEffectLoudness = -21;  // dB over the loudest 200 ms
-constexpr double kMusicLoudness = -26;   // dB over the whole piece; lower, so that effects are heard above the music
+constexpr double kEffectLoudness = -21;  // dB: how loud the loudest 200 ms of an effect are
+constexpr double kMusicLoudness = -26;   // dB: how loud music is as a whole; lower, so that effects are heard above it
 constexpr double kPeak = -10.5;          // dB: the highest peak of a clip, so that several clips fit into the mix at once
 
 double Peak(const Clip& clip);         // decibels
-double MaxLoudness(const Clip& clip);  // decibels over the loudest 200 ms
+double MaxLoudness(const Clip& clip);  // the loudness of the clip's loudest 200 ms, in decibels
 // MaxLoudness as heard through the speaker of a phone, which has no bass.
 double LoudestMomentOnPhone(const Clip& clip);
-double MeanLoudness(const Clip& clip);  // decibels over the whole clip
+double MeanLoudness(const Clip& clip);  // the loudness of the whole clip, in decibels
 // The share of the clip's energy that lies above `hertz`, 0 to 1. `centroid` receives the mean frequency, weighted by energy.
 double EnergyShareAbove(const Clip& clip, double hertz, double* centroid = nullptr);
 // How far the join of end and start stands out of the music around it; 1 is an ordinary moment.

@@ -21,7 +21,7 @@ constexpr float SPAN_MARGIN = 0.06f;  // how far a sprite that spans the view re
 constexpr float WIND_WAVE = 900;      // the distance after which swaying things move alike again
 // How many units something may move, and how much it may fade, between two repaints: first without looking jerky, then without being noticed
 // at all. RepaintsPerSecond() picks the lowest repaint rate that keeps to it.
-constexpr double MAX_SMOOTH_MOVE = 1, MAX_UNSEEN_MOVE = 0.5;      // units moved between two repaints
+constexpr double MAX_SMOOTH_MOVE = 1, MAX_UNSEEN_MOVE = 0.5;  // units from one repaint to the next: still smooth, and not noticed at all
 constexpr double MAX_SMOOTH_FADE = 0.06, MAX_UNSEEN_FADE = 0.01;  // alpha lost between two repaints
 
 using Colour = BackgroundData::Colour;

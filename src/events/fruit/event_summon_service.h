@@ -44,7 +44,7 @@ public:
 
     const std::vector<WealthyBarDataCsv>& GetBonusRewardConfig() const { return Config().wealthyBar; }  // the chests on the bar
     int MaxSummonRequiredBonusReward() const { return Config().maxSummonRequiredBonusReward; }          // pulls for the bar's last chest
-    bool CanClaimBonusReward(int summonRequired);  // summonRequired: the pulls that the chest takes, by which it is known
+    bool CanClaimBonusReward(int summonRequired);  // summonRequired: names the chest by the number of pulls that opens it
     bool IsClaimedBonusReward(int summonRequired);
     std::vector<ResourceItem> ClaimBonusReward(int summonRequired);  // returns nothing when the chest cannot be claimed
 

@@ -19,7 +19,7 @@ struct LetterConfig {
     DESCRIBE(LetterConfig, id, letter)
 };
 
-// How many letters a fight may drop.
+// How many letters of the alphabet a won dungeon may drop.
 struct EventLetterConstantConfig {
     int32_t minDropNumberLetter = 0, maxDropNumberLetter = 0;  // in one fight
     DESCRIBE(EventLetterConstantConfig, minDropNumberLetter, maxDropNumberLetter)

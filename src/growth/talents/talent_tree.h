@@ -49,7 +49,8 @@ using Mastery::MasteryConfigData;
 namespace Research {
 struct ResearchConfigData {
     std::vector<TalentNode> research;
-    int32_t costPerMinute = 1, timeWatchAdsPerDay = 0, minutesReduceByWatchAd = 0;  // timeWatchAdsPerDay: how many ads a day
+    // costPerMinute: gems for each minute of research that the player skips. timeWatchAdsPerDay: how many ads a day may shorten research.
+    int32_t costPerMinute = 1, timeWatchAdsPerDay = 0, minutesReduceByWatchAd = 0;
     DESCRIBE(ResearchConfigData, research, costPerMinute, timeWatchAdsPerDay, minutesReduceByWatchAd)
 };
 }  // namespace Research

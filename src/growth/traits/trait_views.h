@@ -49,7 +49,7 @@ protected:
 // Shows, for each race, how many of the player's present traits (masks) belong to it.
 class SynergyBuffUIController : public engine::Component {
 public:
-    void ShowSynergy();                      // updates the counts
+    void ShowSynergy();                      // updates the number of masks at each race's icon
     std::vector<Ref<ItemViewIconUI>> races;  // one icon with a count for each race
     DESCRIBE(SynergyBuffUIController, races)
 };

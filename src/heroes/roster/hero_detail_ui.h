@@ -43,7 +43,9 @@ protected:
     void Created() override { TurnOffBoard(); }
 
 private:
-    static constexpr int NONE = -1, ASCENSION = -2, LAST_LEVEL_ON_LEFT_BOARD = 50;  // NONE, ASCENSION: values of _ownedEffectLevel
+    // What _ownedEffectLevel holds when no bonus is being explained (NONE), or the bonus of an ascension (ASCENSION). The bonuses of levels up
+    // to LAST_LEVEL_ON_LEFT_BOARD are explained on the left board, those of higher levels on the right one.
+    static constexpr int NONE = -1, ASCENSION = -2, LAST_LEVEL_ON_LEFT_BOARD = 50;
     void Show(bool left, const std::string& text, const Object& position);
     int _ownedEffectLevel = NONE;  // the hero's level that unlocks the explained bonus; ASCENSION: the bonus for ascending
 };

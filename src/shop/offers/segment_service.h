@@ -27,7 +27,8 @@ struct PlayerSegmentCollection : BasePlayerComponent {
 // buying. A combo is not offered while the player already has a part of it, or no feature can give out one of its parts.
 class SegmentService final : public PlayerServiceOf<PlayerSegmentCollection>, public IUpdateRealTime {
 public:
-    static constexpr const char* SEGMENT_COLLECTION_NAME = "recommend_system_kv";  // where the cloud keeps these documents
+    // The cloud's collection of documents that name the combos offered to each player.
+    static constexpr const char* SEGMENT_COLLECTION_NAME = "recommend_system_kv";
     static constexpr float TIME_SHOW_PACK = 60;  // seconds after the start of the game until combos may be offered
     SegmentService();
     void Initialize() override;

@@ -1,6 +1,6 @@
 #pragma once
-// Whoever buys something for the first time gets a present. It comes when the goods have been looked at, and at each start until it
-// was taken.
+// Offers the player a present for the first purchase. The present's page opens when the player has closed the page that shows the bought
+// goods, and again every day and at every start of the game until the present is taken.
 #include <vector>
 
 #include "foundation/messages.h"

@@ -21,7 +21,7 @@ struct LandDataCsv {
     int32_t landId = 0;
     WorldLandClass landClass = WorldLandClass::guardian;  // heroes of this class gather more souls here
     int32_t idleSoulBase = 0;                             // soul that the land gathers every IDLE_REWARD_TIME_LOOP seconds
-    float idleSoulUp = 0;                                 // added for each level
+    float idleSoulUp = 0;                                 // what each level of the land adds to idleSoulBase
     Unit enhanceCostBase, enhanceCostUp;                  // the cost of the first level, and what each further level adds
 
     // The soul that the land gathers every IDLE_REWARD_TIME_LOOP seconds at this level, before all bonuses.

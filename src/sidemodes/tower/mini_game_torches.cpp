@@ -46,7 +46,7 @@ void MiniGameService::CheckRegenKey() {
             mini_game_torch, BigNumber(UnitType::normal, std::min<int64_t>(periods, missing)), EarnSource::tower_regen, {});
 }
 
-// Lets UpdateRealTime be called while the player has fewer torches than come back with time.
+// Has UpdateRealTime called while the player has fewer torches than GetMaxKey(), so that new ones come with time.
 void MiniGameService::CheckRegisterUpdateTime() {
     if (_isRegister || !IsRegenKey()) return;
     _isRegister = true;

@@ -74,7 +74,7 @@ private:
 // The last prize that was reached and the next, with the progress between them. When the next is reached, the one after it moves in.
 class MiniGameProgressRewardController : public engine::Component {
 public:
-    float step = 0;  // distance between two prizes
+    float step = 0;  // distance between two prizes on the screen, in design units
     Ref<Image> slider;
     Ref<Object> row;
     std::vector<Ref<MiniGameProgressRewardMileStone>> mileStones;  // the two visible ones, and one outside that moves in
