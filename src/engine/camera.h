@@ -47,7 +47,8 @@ protected:
 private:
     struct Target {
         Ref<Object> object;
-        Vec2 influence, offset;  // as given to Follow()
+        // influence: how closely the camera follows the target sideways and upwards, 0 to 1. offset: from `object` to the followed point.
+        Vec2 influence, offset;
         // weight: how much the target counts among all targets, 0 to 1; it grows by weightPerSecond, unless that is 0
         float weight = 1, weightPerSecond = 0;
     };

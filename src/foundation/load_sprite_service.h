@@ -102,7 +102,8 @@ public:
     static void UseEnumNames(const char* lookup, E) {
         UseEnumNamesOf(lookup, EnumInfoOf(E{}));
     }
-    static void UseEnumNamesOf(const char* lookup, const engine::EnumInfo& names);  // lets the lookup find the enum's members by number
+    // Lets the lookup with this name find pictures by the number of an enum member, too.
+    static void UseEnumNamesOf(const char* lookup, const engine::EnumInfo& names);
     static void SetStarRarity(RarityEnum (*rarityOfStar)(int starId));
 
     static const Sprite* LoadSprite(std::string_view name, std::string_view atlas);

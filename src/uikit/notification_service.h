@@ -56,5 +56,5 @@ private:
     ShowNotificationType Check(const Node& node, bool withoutAds);
     void MarkAllDotsForUpdate();
     std::array<Node, 69> _nodes;        // by NotificationType
-    bool _hasAnyNodeToPublish = false;  // whether hasToBePublished is set in any of them
+    bool _hasAnyNodeToPublish = false;  // whether hasToBePublished is set in any node
 };

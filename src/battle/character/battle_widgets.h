@@ -65,7 +65,7 @@ public:
     engine::Color normalColor, criticalColor, takenColor;
     Vec2 field{1, 0.5f};  // width and height that each small number keeps free of other numbers, in units of the world
     Vec2 fan{1, 0};       // the point around which small numbers fan out, relative to where the hit landed
-    Vec2 above{0, 0.5f};  // the place of a large number, relative to the blow
+    Vec2 above{0, 0.5f};  // the place of a large number (a critical hit's), relative to where the hit landed
     float heroKeeps = 1;  // numbers stay this far ahead of the hero, so that they don't hide his health
     Vec2 drift{-1, -1};   // how far the number for damage to the hero moves while it fades, in units of the world
     Vec2 seconds{1, 1};   // how long a small number is shown (x), and one of a critical hit or of damage to the hero (y)

@@ -78,7 +78,7 @@ public:
     void ReloadMoveSpeed(bool passStage);
     void OnMoveSpeedEffectAdd(CalculationType calculationType, float value);
     void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
-    float MoveSpeed = 0;  // units a second; for a fighter with a Body 50 times as much
+    float MoveSpeed = 0;  // units that the fighter walks in a second; 50 times that number if he has a Body
     // How fast the walking clip has to play: 1 at the fighter's usual speed.
     float WalkClipSpeed() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }
 

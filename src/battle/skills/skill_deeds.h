@@ -178,7 +178,7 @@ public:
     int32_t count = 3;
     float gap = 0.25f;  // seconds between two helpers
     Vec2 offset;
-    float spread = 0;  // each helper walks up to this far above or below the offset
+    float spread = 0;  // each helper walks at a random height, up to this far above or below `offset`
     DESCRIBE(SkillMarch, helper, count, gap, offset, spread)
 
 protected:

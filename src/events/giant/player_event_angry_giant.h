@@ -44,7 +44,7 @@ struct PlayerEventAngryGiantCollection : BasePlayerComponent {
 
     void OnNewDayRefresh();  // sets the day's counts back to 0
     void OnNewSeason(EventAngryGiantRankType rankType);
-    int64_t GetSavedSeason(const EventTime& eventTime) const;  // the number of the record's season
+    int64_t GetSavedSeason(const EventTime& eventTime) const;  // the number of the season to which this record belongs
     bool IsHaveBots() const { return !BotPlayers.empty(); }
     int GetPlayerRankPosition() const;  // by the trophies that the rivals have at the end of the season
     // The player and the rivals with the trophies that they have on this day of the season, the best first.

@@ -73,7 +73,7 @@ private:
 
 protected:
     void FillMaps();                              // called after loading: fills the maps from ids to rows
-    engine::Dictionary<int32_t, int32_t> _kinds;  // the kind of each thing by its id, in the order of the table
+    engine::Dictionary<int32_t, int32_t> _kinds;  // the tier of each relic, or the god of each artifact, by its id
 
 private:
     engine::Dictionary<int32_t, CurioOwnedEffectCsv> _ownedEffectMap;

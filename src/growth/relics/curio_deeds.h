@@ -35,7 +35,7 @@ protected:
     // Calls `then` at each of these messages. They tell that a new fight or a new wave of foes begins.
     void ListenForNewWave(std::span<const MessageId> messages, const std::function<void()>& then);
 
-    float Duration = 0;  // seconds until TriggerSkill
+    float Duration = 0;  // seconds until TriggerSkill() runs
 
 private:
     void StopListening();

@@ -19,7 +19,7 @@ struct ZodiacConstant {
     // How many rolls one tap makes: on the small button, and on the large one.
     static constexpr int ZODIAC_ROLL_MIN_NUMBER = 1, ZODIAC_ROLL_MAX_NUMBER = 20;
     static constexpr int ZODIAC_EXP_PER_ROLL = 15;
-    static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;  // the star that the first roll always brings
+    static constexpr int ROLL_FIRST_STAR_GUARDIAN = 1;  // the id of the star that the first roll always brings
 };
 
 // A level of the player's zodiac, which rises with the number of rolls, and its bonus.

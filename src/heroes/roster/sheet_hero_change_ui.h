@@ -13,7 +13,7 @@ public:
     void LoadHeroes();
     void LoadHeroUsing();  // selects and shows the hero who fights
     void OnSelectHero(int heroId);
-    void LoadHeroSelected(int heroId);  // shows this hero's page, with the buttons that fit
+    void LoadHeroSelected(int heroId);  // shows this hero's page, with a button to equip an owned hero, or to get a missing one
     void ReloadHeroData();              // updates the chosen hero and all cards on the screen
     void ReloadButtons();
 

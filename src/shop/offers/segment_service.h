@@ -47,7 +47,7 @@ public:
     bool ShowsOfferToday();  // true at the first call of each day on which there is a combo to buy
 
     // ---- what is in a combo, line by line
-    void InitRewards() { _choices.clear(); }  // earlier choices are forgotten
+    void InitRewards() { _choices.clear(); }  // forgets the rewards that the player has picked for combos
     std::vector<ResourceItem> GetRewards(const std::string& productId, SegmentChildPackType type) const {
         return GetRewardLines(productId, type, _choices);
     }

@@ -43,8 +43,8 @@ public:
     // Gives out the goods of a product. False: the feature does not know the product.
     using Grant = std::function<bool(const std::string& gameProductId, const Payment& payment)>;
     static void SetGrant(IAPProductType type, Grant grant);  // sets the function that gives out products of this kind
-    static bool CanGrant(IAPProductType type);               // whether SetGrant was called for this type
-    static void Listen();                                    // from now on the store reports purchases to OnPurchaseSuccess
+    static bool CanGrant(IAPProductType type);  // whether the game can give out products of this kind: SetGrant was called for it
+    static void Listen();                       // from now on the store reports purchases to OnPurchaseSuccess
 
     static bool OnPurchaseSuccess(const outside::Purchase& purchase);  // false: the player has yet to choose the saved game that gets it
     static void CorrectPaymentTime(const std::string& number, engine::DateTime at);  // sets a purchase's time of payment, also in the store

@@ -41,9 +41,10 @@ public:
     // ---- recruits: one run at a time
     int RecruitRequire(const MinerHeroRecruitCsv& row);       // how many runs of the mine's cart it takes to recruit this hero
     const PlayerMinerHeroRecruit* IsHaveAnyHeroRecruiting();  // the hero who is being recruited by a run of the mine's cart; null: none
-    PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);  // an owned hero counts as claimed
-    bool HasAllHeroes();                                      // whether the player owns all heroes who can be recruited
-    ResultCode OnRecruitHero(int heroId);                     // pays for a run of the cart for this hero, and starts it
+    // How far the player has come in recruiting this hero. The state is `done` for every hero whom the player owns.
+    PlayerMinerHeroRecruit GetPlayerHeroRecruit(int heroId);
+    bool HasAllHeroes();                        // whether the player owns all heroes who can be recruited
+    ResultCode OnRecruitHero(int heroId);       // pays for a run of the cart for this hero, and starts it
     ResultCode OnClaimRecruitHero(int heroId);  // gives the player the hero, once the cart has finished all runs that recruit him
     void CompleteMineCartRun();                 // for developers: ends the cart's current run at once
 

@@ -33,7 +33,7 @@ struct PlayerMinerCollection : BasePlayerComponent {
     // ---- the carts of crystals
     int32_t TimePlayFree = 0, TimePlayByAd = 0;  // carts of crystals claimed today: free ones, and those for an ad
     int32_t MineLevel = 1, MineLevelExp = 0;
-    DateTime TimeRefresh;  // the day to which the counts of today belong
+    DateTime TimeRefresh;  // the day on which the daily counts were last set to 0
     // ---- recruits and market
     engine::Dictionary<int32_t, PlayerMinerHeroRecruit> HeroRecruits;
     std::vector<PlayerMinerMarketItem> MarketItems;

@@ -22,7 +22,7 @@ struct MiniGameRoomRate {
     DESCRIBE(MiniGameRoomRate, roomType, rate)
 };
 
-// The chances of the kinds of rooms, from one floor to another.
+// How likely each kind of room is on a range of floors.
 struct MiniGameRoomUnlockRateCsv {
     int32_t level = 0, maxLevel = MiniGameConstant::INFINITY_LEVEL;  // the first and the last floor with these chances
     std::vector<MiniGameRoomRate> floors;                            // the chance of each kind of room

@@ -64,7 +64,7 @@ struct QuestHelper {
     static bool CanBeDone(const QuestData& data);           // whether the quest is possible, and this version has the view for it
     // The dungeon or the summons' pool that a target names, as DirectionService::GotoFeature takes it; -1: none.
     static int DungeonOf(QuestTarget target);
-    static int SummonPoolOf(QuestTarget target);  // a GachaType
+    static int SummonPoolOf(QuestTarget target);  // the GachaType from which the player has to draw; -1: any
     // Gives every quest of the table its condition. Those that have no record yet get one; records that the table no longer knows stay.
     static void InitQuests(
         std::map<int32_t, PlayerQuestBase>& playerQuests, const std::vector<const QuestDataConfig*>& rows, MessageId questUpdateMessage);
