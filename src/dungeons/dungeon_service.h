@@ -74,7 +74,7 @@ public:
     void OnDungeonLose(GameplayMode mode);       // advises the player to try the level below
     // Whether the dungeon's page should now point the player to the level below. True only once after a defeat.
     bool TakeLowerLevelAdvice(GameplayMode mode) { return _modesWithLowerLevelAdvised.erase(mode) > 0; }
-    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // pays; the caller shows `rewards`
+    void OnDungeonTraitFinish(int levelReach, std::vector<ResourceItem>& rewards);  // gives the rewards; the caller shows them
     // Gives the player the rewards of `quantity` wins without a fight. Each win costs a key or, when there is none left, one of today's ads for
     // a key. Returns all rewards that were given; they are fewer when keys and ads run out.
     engine::Task<std::vector<ResourceItem>> OnDungeonSweep(GameplayMode mode, int quantity);

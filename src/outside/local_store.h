@@ -41,7 +41,7 @@ private:
     };
     // The purchases on record. Reads their file again if another running copy of the game has changed it.
     const PurchaseBooks& CurrentBooks();
-    void Read();                                                     // throws Unreadable
+    void Read();                                                     // reads the purchases if the file has changed; throws Unreadable
     bool Change(const std::function<void(PurchaseBooks&)>& change);  // false: nothing was changed
     bool BelongsToPlayer(const Entry& entry) const;
     bool MayGoodsBeGivenOut(const Entry& entry) const;  // whether the payment is through and this device may deliver now

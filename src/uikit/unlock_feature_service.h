@@ -42,5 +42,5 @@ private:
 
     const UnlockFeature::UnlockFeatureConfigData& _unlockFeatureConfigData;
     std::set<FeatureType> _unlockedFeatures;
-    std::vector<ISubscription> _subscriptions, _artifactSubs;  // _artifactSubs: those of WatchArtifacts()
+    std::vector<ISubscription> _subscriptions, _artifactSubs;  // _artifactSubs: to the changes of lands, see WatchArtifacts()
 };

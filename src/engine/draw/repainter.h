@@ -80,7 +80,7 @@ private:
     static constexpr uint8_t kLongMotion = 30;  // frames after which a moving tile counts as moving all the time
     size_t _waitableBatches = 0;                // how many batches, from the first on, may be painted a frame later
     bool _hasWaitingTiles = false;
-    double _fullFrameCost = 0;              // about what a frame costs in which no tile waits; 1: the whole window painted once
+    double _fullFrameCost = 0;  // about what a frame costs when no tile is left for the next one; 1: the whole window painted once
     std::vector<uint64_t> _lastWantedSums;  // each tile's checksum in the last frame
     // Each tile's checksum of the batches above those that may wait, in this frame and in the one before.
     std::vector<uint64_t> _sumsAboveWaitable, _lastSumsAboveWaitable;

@@ -23,7 +23,7 @@ public:
     explicit Journal(std::filesystem::path file) : _file(std::move(file)) {}
 
     const std::filesystem::path& Path() const { return _file; }
-    State Read();                             // throws Unreadable
+    State Read();                             // reads the batches from the file; throws Unreadable
     void RenameToBroken();                    // renames the journal to .broken, for somebody who can mend it
     std::error_code Add(const Files& batch);  // waits until the disk has it; files that are held unchanged are not written again
     void Clear();                             // removes the journal: to be called when the disk has all files

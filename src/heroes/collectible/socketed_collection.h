@@ -40,7 +40,7 @@ protected:
     };
     // Called once by the derived class: which messages and red dots tell of changes to its things.
     void SetSignals(const Signals& signals) { _signals = signals; }
-    void OnNewRecord();  // run after the record has been replaced
+    void OnNewRecord();  // brings sockets, bonuses and red dots up to date after the record has been replaced
     virtual std::vector<EffectData> GetOwnedEffect(int id, int level) const = 0;
     virtual void Save() = 0;
     virtual void PublishSocketChange(const SocketChange& change) = 0;
@@ -58,7 +58,7 @@ private:
     bool CanFillSlot(int slot) const;           // whether the socket is open and empty, and an owned thing could be put there
     void OnEnhancedOrFused(MessageId message);  // saves the change, publishes the message and updates the red dots
     ResultCode SaveAndPublish(const SocketResult& result);
-    ResultCode SavePlayersChoice(const SocketResult& result);  // like SaveAndPublish; also records what was equipped, for play tests
+    ResultCode SavePlayersChoice(const SocketResult& result);  // saves and publishes the change, and records it for play tests
     void TrackEquippedItem(int id, int slot) const;            // records an equipped thing for play tests
     Signals _signals;                                          // the messages and red dots of this collection
     EffectList _ownedEffects;                                  // the bonuses of all owned things, equipped or not

@@ -19,7 +19,7 @@ public:
 // The wheel, and the leather flap that clacks against its pins.
 class SpinWheel : public engine::Component {
 public:
-    engine::Vec2 _timeSpin{3, 5};                // seconds, from and to
+    engine::Vec2 _timeSpin{3, 5};                // seconds that a spin takes: at least x, at most y
     engine::Vec2 _roundSpin{8, 10};              // whole rounds of a spin: at least x, fewer than y
     float flapTurn = 32;                         // degrees by which a pin pushes the flap aside
     Ref<Object> _wheel, _flap;                   // _flap: the pointer at the top, which the pins of the turning wheel push aside
