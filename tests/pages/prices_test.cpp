@@ -10,7 +10,7 @@ TEST(Prices, AreGreyWhileTheyCannotBePaid) {
     game.Start();
     for (const auto& play : SampleProgress::All()) play();
     Turns::HoldWhile([] { return true; });
-    PlayerService::Of<PlayerAuthService>().OnRename({}, "Berta", {}, {});  // only the first name is free
+    PlayerService::Of<PlayerAuthService>().OnRename({}, "Berta", {}, {});  // uses up the free change of the name: the next one has a price
     game.Play(1);
     game.Tap("modal_pop_up_confirm/_buttonYes");
     game.Play(1);

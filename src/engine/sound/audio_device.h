@@ -11,7 +11,7 @@ constexpr int kFrameBytes = 2 * sizeof(float);  // one sample for the left louds
 
 class AudioDeviceThread {
 public:
-    using Result = std::shared_future<std::string>;  // what went wrong, or nothing
+    using Result = std::shared_future<std::string>;  // an error message; empty when the job has succeeded
 
     static Result Open();
     static Result Close();

@@ -56,7 +56,7 @@ struct PlayerMinerCollection : BasePlayerComponent {
     int GetItemNonConsumableLevel(ItemNonConsumableType type) const { return Value(ItemNonConsumableLevels, type); }
     int GetItemConsumable(ItemConsumableType type) const { return Value(ItemConsumableQuantities, type); }
     void AddItemConsumable(ItemConsumableType type, int quantity) { ItemConsumableQuantities[static_cast<int32_t>(type)] += quantity; }
-    bool SubItemConsumable(ItemConsumableType type);  // returns false when the player has none
+    bool SubItemConsumable(ItemConsumableType type);  // uses up one item of this type; false when the player has none
     void OnEnterArea(int areaId) { CurrentAreaProcess = {.AreaId = areaId}; }
     DESCRIBE(PlayerMinerCollection, (TimePlayFree, Key("time_play_free")), (TimePlayByAd, Key("time_play_by_ad")),
         (MineLevel, Key("mine_level")), (MineLevelExp, Key("mine_level_exp")), (TimeRefresh, Key("time_refresh")),
