@@ -152,7 +152,7 @@ void Particles::Draw(Canvas& canvas) {
     CatchUp();
     if (_particles.empty()) return;
     const float blend = Owner().GetRealm() == Realm::World ? GetGame().TickFraction() : 1,
-                back = (1 - blend) * _lastStepSeconds;  // drawn between two ticks
+                back = (1 - blend) * _lastStepSeconds;  // seconds from the drawn moment to the last step: a frame may lie between two ticks
     const Vec2 behind = staysBehind && back > 0 ? ToOwnSpace(_place - Owner().DrawnWorldPlace(blend).Origin()) : Vec2();
     _quads.clear();
     for (const Particle& p : _particles) {

@@ -90,7 +90,7 @@ Task<> ActivitySleepMode::Refresh() {
 void ActivitySleepMode::Frame(float) {
     const double touched = GetGame().GetInput().LastTouch();
     if (std::exchange(_lastTouch, touched) == touched) return;
-    _hint->SetActive(false);  // so that the hint plays from the beginning
+    _hint->SetActive(false);  // off and on again, so that the hint plays from the beginning
     _hint->SetActive(true);
 }
 
