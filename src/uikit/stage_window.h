@@ -57,7 +57,7 @@ private:
 // Put on a page of the bottom bar that needs more or less room than usual.
 class PageRoom : public engine::Component {
 public:
-    float most = 0;        // how high the page gets: on a tall screen the stage keeps the rest. 0: as high as there is room
+    float most = 0;        // the page's greatest height: on a tall screen the stage keeps the rest. 0: no limit
     bool sockets = false;  // the page shows the skills' sockets itself: those below the fighters are hidden, and go on casting
     DESCRIBE(PageRoom, most, sockets)
 };

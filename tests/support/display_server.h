@@ -39,7 +39,7 @@ public:
     DisplayServer(const DisplayServer&) = delete;
     ~DisplayServer() { Die(); }
 
-    const std::string& Name() const { return _name; }  // for DISPLAY
+    const std::string& Name() const { return _name; }  // the value that the variable DISPLAY needs, such as ":1"
     // Kills the server's process, as if it had crashed.
     void Die() {
         if (_server <= 0) return;

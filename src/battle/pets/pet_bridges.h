@@ -9,7 +9,7 @@
 class PetStatsBridge : public CharacterStatsBridge {
 public:
     void InitStats() override;
-    void LoadStatsFromPet();  // keeps temporary bonuses
+    void LoadStatsFromPet();  // reads the pet's own stats anew; its temporary bonuses stay
     DESCRIBE(PetStatsBridge)
 
 protected:

@@ -18,7 +18,7 @@ public:
     Ref<Image> face, rankIcon, rankTypeIcon, rewardChestIcon;  // rankIcon: the place; rankTypeIcon: the rank to which it leads
     Ref<Text> rankTxt, nameTxt, trophyTxt;
     Ref<Button> rewardChestBtn;
-    std::vector<std::string> rewardChestSprites;  // of the first places
+    std::vector<std::string> rewardChestSprites;  // pictures of the chests for the first places, the best first
     std::vector<std::string> faces;               // portraits of the rivals
     DESCRIBE(UIEventAngryGiantRankElement, isPlayerIcon, promoteIcon, demoteIcon, maintainIcon, face, rankIcon, rankTypeIcon,
         rewardChestIcon, rankTxt, nameTxt, trophyTxt, rewardChestBtn, rewardChestSprites, faces)
