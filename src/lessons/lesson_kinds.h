@@ -20,7 +20,7 @@ struct LessonKind {
     std::vector<CountedMessage> countedMessages;          // messages that count one more towards the goal
     bool usesReachedAsCount = false;                      // true: each message sets the count to `reached`'s result; false: adds 1
     bool (*isPossible)(int target) = nullptr;             // whether the player can reach the goal now, e.g. pay what it costs; none: always
-    bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // shows the way; false: not possible from where the player is
+    bool (*point)(TutorialUpdater& goal, int target) = nullptr;  // points the hand at what to tap next; false: it is not on the open page
     void (*hide)(int target) = nullptr;                          // hides what `point` has shown
     std::unique_ptr<TutorialUpdater> (*make)() = nullptr;        // makes a goal with a class of its own; the other fields are then unused
 };

@@ -28,7 +28,7 @@ struct PlayerAdsCollection : BasePlayerComponent {
     float X2SpeedDuration = 0;                 // seconds that are left of double speed
     bool X2SpeedRemoveAd = true;               // whether double speed is on while the player has ads removed
     int32_t FirstAdBonusCount = 0;             // ads watched so far to get the bonus hero
-    int32_t MovableAdCount = 0;                // ads watched today for the bubble that drifts across the screen
+    int32_t MovableAdCount = 0;                // ads watched today from the bubble that drifts across the screen
     DateTime RefreshNewDayTime;                // the day to which the counts of today belong
 
     bool IsWithoutAdsForever() const { return RemoveAdDuration == AdConstant::INFINITY_DURATION; }

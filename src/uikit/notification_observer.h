@@ -31,7 +31,7 @@ public:
 
     NotificationType notificationType = NotificationType::none;
     engine::Ref<engine::Object> notificationObject;      // the dot itself
-    engine::Ref<NotificationRotate> notificationRotate;  // makes the dot move
+    engine::Ref<NotificationRotate> notificationRotate;  // makes the red dot move
     engine::Ref<UIUnlockFeature> lock;                   // the widget's lock: when the feature opens, its dot is shown at once
     DESCRIBE(NotificationObserver, notificationType, notificationObject, (notificationRotate, Optional), (lock, Optional))
 

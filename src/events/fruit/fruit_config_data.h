@@ -41,7 +41,7 @@ struct FruitConfigData {
     // How many fruits the player can pick in a day, and the pulls that the last chest on the bar asks for.
     int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;
     void Convert();                                                // called after loading: fills the maps from the rows
-    int NumberSummonRequired(int currentNumberGetFruit) const;     // the pulls that the next fruit asks for; 0 when none is left
+    int NumberSummonRequired(int currentNumberGetFruit) const;     // pulls needed today for the next fruit; 0 when no fruit is left
     const WealthyBarDataCsv* FindBonus(int summonRequired) const;  // the chest for exactly so many pulls; null if there is none
     DESCRIBE(FruitConfigData, levels, rates, fruits, wealthyBar)
 };

@@ -9,7 +9,7 @@
 struct MasteryService::TreeSettings {
     std::vector<TalentNode> MasteryConfigData::*nodes;
     int32_t PlayerMasteryCollection::*points;  // the points that the player can still spend
-    int (HeroService::*earned)();              // all points that the heroes have ever brought
+    int (HeroService::*earned)();              // the points that the heroes' levels have brought, spent or not
     MessageId learned, reset;
     NotificationType dot;
     SpendSource spendSource;

@@ -50,7 +50,7 @@ public:
     const WorldLand::WorldLandConfigData& Config() const { return *_worldLandData; }
 
     // ---- lands
-    const PlayerLand* GetPlayerLand(int landId) { return GetRecord().Lands.Find(landId); }  // null while the land is closed
+    const PlayerLand* GetPlayerLand(int landId) { return GetRecord().Lands.Find(landId); }  // null until the player has got the land
     bool IsHaveLand(int landId) { return GetPlayerLand(landId); }
     int GetNewestLand();  // the id of the last land that the player has opened
     bool IsHeroEquippedInAnyLand(int heroId);
@@ -86,7 +86,7 @@ public:
     bool IsAdBuffRunning() { return GetEndTimeAdBuff() > TimeService::CurrentTime(); }
     DateTime GetEndTimeAdBuff();
     int GetWatchedAdNumber() { return GetRecord().WatchedAdNumber; }  // ads watched today for the boost
-    bool CanWatchAd();                                                // false while the ads' boost lasts longer than the time of two ads
+    bool CanWatchAd();                                                // false while the boost has more time left than two ads bring
     ResultCode OnWatchAdGetBuff();
     bool IsBuffPackBought() { return GetRecord().PackBuffBought; }
     void OnPurchasePackBuff();

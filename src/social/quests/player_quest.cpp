@@ -312,7 +312,7 @@ std::string BaseQuest::GetDescription(bool showProgress) const {
         case QuestType::weekly_login: return LocalizeService::GetLocalizedString(LocalizeKey());
         case QuestType::clear_mode:
         case QuestType::try_any_mode:
-            if (_data.questTarget == QuestTarget::campaign && _data.requireNumber > 1)  // a number of stages, whichever they are
+            if (_data.questTarget == QuestTarget::campaign && _data.requireNumber > 1)  // asks for so many stages, no matter which
                 return LocalizeService::GetLocalizedString(LocalizeKey() + "_more", {amount(_record->QuestProgress)});
             if (_data.questTarget == QuestTarget::campaign)
                 return LocalizeService::GetLocalizedString(LocalizeKey(), {CampaignHelper::GetLocalizeStage(_data.targetId)});
