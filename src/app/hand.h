@@ -17,7 +17,7 @@ public:
     SimulatedHand(engine::Game& game, std::function<void(double)> step) : _game(game), _playStep(std::move(step)) {}
 
     // Sets the frame rate, as on a slow or fast machine; several rates take turns, for uneven frames. Frames are never cut short then:
-    // time that was played beyond what was asked for is taken off the next Play. Without a pace there are sixty frames a second, and Play
+    // time that was played beyond what was asked for is taken off the next Play. Without this call there are sixty frames a second, and Play
     // cuts its last one short.
     void SetFrameRates(std::vector<double> framesASecond) { _frameRates = std::move(framesASecond); }
 

@@ -4,7 +4,7 @@
 #include "foundation/rarity_enum.h"
 
 ENUM(RingDungeonEnhanceType, enhance_hero, enhance_reward)
-ENUM(RingEffectRarity, D, C, B, A, S)         // the rarity of a card
+ENUM(RingEffectRarity, D, C, B, A, S)         // the rarity of a door's bonus in the ring tower; S is the strongest
 ENUM(DungeonRingDifficultMode, hard, normal)  // the difficulty of the room to which a card leads
 ENUM(HeroPointType, a_s, ss)                  // the rarities A and S; SS and SSS
 ENUM(RingBonusType, level, rarity)

@@ -19,5 +19,5 @@ protected:
 
 private:
     void ReturnToTower();  // after a won fight: shows the workshop, without the hero
-    Vec2 _workshopAt;      // relative to the camera
+    Vec2 _workshopAt;      // where `workshop` is shown, relative to the camera
 };

@@ -209,7 +209,7 @@ public:
     Color tint;
     int order = 0;  // drawn above siblings with a lower order; siblings with the same order as they stand in the tree
     bool greyed = false;
-    bool interactable = true;  // its buttons answer
+    bool interactable = true;  // false: touches do nothing to the buttons in the object and below it
     bool blocksInput = true;   // false: touches pass through the object and its children
     bool survives = false;     // true: Game::LoadScene does not destroy the object
 

@@ -71,7 +71,7 @@ struct Channel {
     int id = 0;         // 0: no sound was played here yet, or the last one was told to stop
     double ends = 0;    // Now() when the sound ends
     float volume = 1;   // the share of its full volume that the sound gets beside others
-    std::string round;  // the clip that begins anew until it is stopped
+    std::string round;  // the name of the sound's clip if it loops until it is stopped; else empty
 };
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include <system_error>
 
 struct FileTrouble {
-    std::string reason;  // a sentence
+    std::string reason;  // a sentence that tells the player what is wrong
     std::string remedy;  // a command for the terminal; empty when none helps
     static FileTrouble Of(const std::filesystem::path& file, std::error_code problem);
 };

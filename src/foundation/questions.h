@@ -81,7 +81,7 @@ struct Questions {
     Question<bool()> hasRemovedAds, hasClaimedFirstPurchase, hasBattlePass, hasFlameBornPass;
     Question<bool()> canBattlePassLevelUp,
         canFlameBornPassLevelUp;  // whether the pass is below its top level, and so still takes experience
-    // Whether the hero can be won or bought there.
+    // Whether the hero can be got from the shop's bundles, from the battle pass or from the flame pass.
     Question<bool(int heroId)> isHeroInShopBundle, isHeroInBattlePass, isHeroInFlameBornPass;
     Question<std::optional<double>()> surpriseGiftSeconds;  // seconds until the offer of the surprise pack ends; none: no such offer
 

@@ -44,7 +44,7 @@ protected:
     void LateFrame(float seconds) override;
 
 private:
-    float _usualScale = 0;  // scale of the line when several things are in it
+    float _usualScale = 0;  // the scale of `line` while it contains several things
 };
 
 // Shows `what` only while its own object is at least `height` high, which depends on the window.

@@ -22,8 +22,9 @@ struct PlayerTutorial {
 
 struct PlayerTutorialCollection : BasePlayerComponent {
     engine::Dictionary<TutorialFeatureType, PlayerTutorial> Tutorials;
-    bool IsPlayStoryGame = false, IsFirstTapFightBoss = false, IsUsedX2SpeedFree = false;  // story seen, boss tapped, free x2 speed used
-    bool IsX2SpeedInterrupt = false;                                                       // double speed has been explained
+    // Whether the player has seen the story, tapped the button that starts the boss fight, and used up the free double speed.
+    bool IsPlayStoryGame = false, IsFirstTapFightBoss = false, IsUsedX2SpeedFree = false;
+    bool IsX2SpeedInterrupt = false;       // double speed has been explained
     std::vector<FeatureType> NewFeatures;  // unlocked features that have not been announced to the player yet
     DESCRIBE(PlayerTutorialCollection, (Tutorials, Key("tutorials")), (IsPlayStoryGame, Key("is_play_story_game")),
         (IsFirstTapFightBoss, Key("is_first_tap_fight_boss")), (IsUsedX2SpeedFree, Key("is_used_x2_speed_free")),

@@ -9,7 +9,7 @@
 
 using enum EventType;
 
-// For tests of the timed events.
+// Lets tests schedule timed events, skip days, report summons and count what the events pay.
 struct EventHelpers {
     static constexpr int64_t DAY = TimeConstant::SECONDS_OF_ONE_DAY;
     // Puts an event into the calendar: it begins at the midnight `since` days ago (below 0: in the future), lasts for `days`, and comes again every

@@ -33,7 +33,7 @@ public:
 private:
     // How much stronger the player has become by claiming what had waited, and by playing: logarithms of the factors.
     struct Growth {
-        double claimed = 0, played = 0;  // 0 means no growth, 0.7 twice the strength
+        double claimed = 0, played = 0;  // growth by claimed rewards and by playing; 0 means none, 0.7 twice the strength
     };
     void PrintGrowth(int day, const Person& person);
     void CheckPlan(int day, int stage);          // reports the goals missed on this day; stage: the one reached at its end

@@ -67,7 +67,7 @@ protected:
 private:
     void ReloadData();
     void ShowUpgradeHint();
-    void ShowHowToFillSocket();  // points at a button, or says where more things come from
+    void ShowHowToFillSocket();  // points at quickEquipBtn or, if the best are equipped, says where the player gets more
     Task<> PointAt(const BaseButtonUI& button);
     // Points the tutorial's hand at the first owned thing or, while the player chooses a socket for one, at a free socket.
     Task<> PointAtCardOrSocket();

@@ -45,7 +45,7 @@ struct GachaRateConfig {
 
 struct GachaGeneralConfig {
     int32_t numberOfGachaNormal = 0, numberOfGachaPremium = 0;  // pulls of a small and of a large summons
-    int32_t numberOfGachaByAdsMin = 0;                          // pulls of the first summons by ad
+    int32_t numberOfGachaByAdsMin = 0;                          // pulls that the first ad brings; each later ad brings one more
     int32_t maxNumberOfWatchAds = 0;                            // a day, for each pool
     DESCRIBE(GachaGeneralConfig, numberOfGachaNormal, numberOfGachaPremium, numberOfGachaByAdsMin, maxNumberOfWatchAds)
 };
@@ -71,7 +71,7 @@ public:
     int MaxGachaLevel() const { return _maxGachaLevel; }
     int NumberOfGachaNormal() const { return _generalConfig.numberOfGachaNormal; }      // pulls of a small summons
     int NumberOfGachaPremium() const { return _generalConfig.numberOfGachaPremium; }    // pulls of a large summons
-    int NumberOfGachaByAdsMin() const { return _generalConfig.numberOfGachaByAdsMin; }  // pulls of the first summons by ad
+    int NumberOfGachaByAdsMin() const { return _generalConfig.numberOfGachaByAdsMin; }  // pulls that the first ad brings
     int MaxNumberOfWatchAds() const { return _generalConfig.maxNumberOfWatchAds; }      // a day, for each pool
     const GachaPriceConfig& GetPriceNormalGacha() const { return _normalPrice; }        // the price of a small summons
     const GachaPriceConfig& GetPricePremiumGacha() const { return _premiumPrice; }      // the price of a large summons

@@ -82,7 +82,7 @@ protected:
 private:
     void ShowButtons();
     void OnClickedGacha(bool isPremium);
-    void OnClickedAuto();  // begins AutoGacha()
+    void OnClickedAuto();  // starts summoning again and again, if the player can pay for a summons
     Task<> ShowRewards(std::vector<GachaResourceData> finds, bool isFirst);
     Task<> AutoGacha();                         // summons again and again, until the gems are gone or the player stops it
     Task<> TurnGreatCard(GachaRewardUI& card);  // turns over a card for which GachaRewardUI::IsGreat() is true, with more show than others

@@ -13,7 +13,7 @@ extern const ModalType modal_gacha_rate_info, modal_gacha_ad_confirm;
 static GachaService& Service() { return PlayerService::Of<GachaService>(); }
 static const Gacha::GachaConfigData& Config() { return Service().GachaConfigData(); }
 
-// Summons for an ad. The finds are shown even if the page that asked (`asking`) has closed meanwhile.
+// Shows an ad, then summons from the pool and shows the finds. They are shown even if the page that asked (`asking`) has closed meanwhile.
 static void SummonByAd(GachaType type, Ref<Modal> asking = {}) {
     PlayerService::Of<AdsService>().ShowAd(
         [type, asking](bool isWatched) {

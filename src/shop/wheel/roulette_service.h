@@ -37,7 +37,7 @@ struct PlayerRouletteCollection : BasePlayerComponent {
     int32_t NumberSpin = 0;  // turns used today
     DateTime TimeRefresh;    // the day to which the counts of today belong
     bool CanSpinFree = true;
-    int32_t NumberWatchAd = 0;  // today
+    int32_t NumberWatchAd = 0;  // ads watched today
     DateTime NextTimeWatch;     // when the next ad can be watched
     DESCRIBE(PlayerRouletteCollection, (NumberSpin, Key("number_spin")), (TimeRefresh, Key("time_refresh")),
         (CanSpinFree, Key("can_spin_free")), (NumberWatchAd, Key("number_watch_ad")), (NextTimeWatch, Key("next_time_watch_ad")))

@@ -70,7 +70,7 @@ public:
     // ---- torches. They come back with time, up to a limit
     int GetMaxKey();                     // the number of torches up to which new ones come with time
     Duration GetKeyRegenTime();          // how long a new torch takes
-    bool IsRegenKey();                   // whether a new torch is on its way
+    bool IsRegenKey();                   // whether time will bring the player another torch: he has fewer than GetMaxKey()
     Duration GetRemainTimeToRegenKey();  // until the next torch comes
     void CheckRegenKey();                // adds the torches that have come back with time
     AdLimit TorchAds() { return {_data->maxNumberWatchAdsTorch, GetRecord().NumberOfWatchAd}; }
@@ -101,7 +101,7 @@ private:
     // Whether the saved floor can be played on. False if a part of it is missing or wrong, such as its chest: then it has to be made anew.
     bool CanBePlayed(const PlayerMiniGameCollection& record) const;
     void GenerateFloor(PlayerMiniGameCollection& record, int floor);
-    std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);  // draws a place for the chest; returns the patches over it
+    std::vector<Array2DIndex> CalculateWebsOwnChest(int chestSize);  // picks a random place for the chest; returns the patches over it
     // Puts what the next step of a tutorial floor's script names, a reward or the chest, under the patch of fog that is being cleared.
     void ApplyScriptStep(PlayerMiniGameWeb& web);
     std::string GetFloorIdForAnalytics();  // for reports: the floor's number, plus 1000 times the number of the room's type

@@ -18,7 +18,7 @@ struct PlayerMiniGameWeb {
     ResourceItem Reward = MiniGame::NoReward();
 
     Array2DIndex Index() const { return {Row, Column}; }
-    void Hide(const ResourceItem& reward);  // puts the reward under new fog
+    void Hide(const ResourceItem& reward);  // sets what the player finds under this patch; NoReward(): nothing
     bool CanClaim() const { return IsOpened && HasReward && !IsClaimedReward; }
     DESCRIBE(PlayerMiniGameWeb, (Row, Key("row")), (Column, Key("column")), (HasReward, Key("has_reward")),
         (IsClaimedReward, Key("is_claimed_reward")), (IsOpened, Key("is_opened")), (Reward, Key("reward")))

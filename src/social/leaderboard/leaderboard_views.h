@@ -24,7 +24,7 @@ public:
     DESCRIBE(LeaderboardTopPlayerUI, activeObjects, holder, levelTxt, nameTxt, powerTxt, hero)
 };
 
-// The button that pays the reward for a difficulty of the campaign once the player has finished it.
+// The button that pays the reward for a difficulty of the campaign once the player has reached its first stage.
 class LeaderboardRewardUI : public engine::Component {
 public:
     void Initialize(int difficulty, CampaignRewardState state, std::function<void(int, CampaignRewardState)> callback);

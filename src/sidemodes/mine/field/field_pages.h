@@ -93,7 +93,7 @@ private:
 
 // Argument of ModalMineFinish and ModalMineLose.
 struct ModalMineFinishData {
-    int areaId = 0, level = 0, maxLevel = 0;  // level: the number of levels that the player has passed
+    int areaId = 0, level = 0, maxLevel = 0;  // level: how many of the area's maxLevel levels the player has passed
     bool showAd = false;                      // whether the player may try again for an ad
     Action onQuit, onClickAd;
 };
