@@ -30,7 +30,7 @@ inline constexpr int DUNGEON_RELIC_WAVE_MAX = 5;
 inline constexpr float DEFAULT_DUNGEON_BOSS_TIME = 30;
 inline constexpr int RING_DUNGEON_CARD_NUMBER = 3;  // doors to choose from on each floor, with a card on each
 inline constexpr int RING_DUNGEON_MAX_FLOOR = 15;
-inline constexpr int RING_DUNGEON_WATCH_AD_REFRESH_CARD_MAX_NUMBER = 1;  // on each floor
+inline constexpr int RING_DUNGEON_WATCH_AD_REFRESH_CARD_MAX_NUMBER = 1;  // ads for other doors on each floor; members get more
 inline constexpr int DUNGEON_TRAIT_BOSS_MAX_LEVEL = 400;
 inline constexpr int MAX_LEVE_REWARD = 100;  // higher levels pay what this one does
 

@@ -14,8 +14,8 @@ inline constexpr int HERO_LEVEL_DEFAULT = 1;
 inline constexpr int HERO_LEVEL_MAX = 200;
 inline constexpr int HERO_DEFAULT = 101;
 inline constexpr int HERO_EXP_PER_ENHANCE = 50;
-inline constexpr int EXP_SHARD_NEED_PER_ENHANCE =
-    1;  // one enhancement costs this, and adds HERO_EXP_PER_ENHANCE experience and the bonus on it
+// The shards that a hero's training costs each time. The training adds HERO_EXP_PER_ENHANCE experience, raised by the player's bonuses.
+inline constexpr int EXP_SHARD_NEED_PER_ENHANCE = 1;
 inline constexpr float HERO_DODGE_MAX = 0.75f;
 }  // namespace HeroConstant
 
@@ -132,8 +132,8 @@ struct HeroBaseStatCsv {
 
 // The ads that bring experience shards for heroes: how many there are a day, and how many shards each brings.
 struct HeroAdConfigCsv {
-    int32_t maxNumberWatchAds = 0;  // a day
-    int32_t expShardAdRewards = 0;  // for each ad
+    int32_t maxNumberWatchAds = 0;  // the ads that the player can watch each day
+    int32_t expShardAdRewards = 0;  // the shards that each ad brings
     DESCRIBE(HeroAdConfigCsv, maxNumberWatchAds, expShardAdRewards)
 };
 

@@ -63,7 +63,7 @@ static Task<> RunStartStepsWhilePlaying(engine::Life& life) {
     const bool isLate = !schedules.HasTriedToLoad();
     if (isLate) co_await schedules.OnOnlineLoadData(false);
     StartGame::Begin(StartMoment::Online);
-    if (isLate) Turns::BeginDay();  // again, as the events are known only now
+    if (isLate) Turns::BeginDay();  // runs the day's steps once more, as the events are known only now
 }
 
 Task<> StartGame::Play() {

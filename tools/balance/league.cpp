@@ -14,7 +14,7 @@ struct Rank {
     std::string name;
     int stage;                      // the number of the campaign stage whose boss is as strong as the giant on level 1
     double harder, harderPerLevel;  // how many percent a level is harder than the one before, and how many more with each level
-    int easy, normal, hard, prize;  // how many fights a day easy, normal and hard rivals have; the first prize, in gems
+    int easy, normal, hard, prize;  // fights that an easy, a normal and a hard rival fights each day; the first prize, in gems
     int leapLevels = 0;             // how many levels after the first are harder by `leap` percent each, not by `harder`
     double leap = 0;                // how many percent each of those `leapLevels` levels is harder than the level before it
 

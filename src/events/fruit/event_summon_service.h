@@ -43,7 +43,8 @@ public:
     std::vector<ResourceItem> ExchangeSummonToFruit(int slotId);
 
     const std::vector<WealthyBarDataCsv>& GetBonusRewardConfig() const { return Config().wealthyBar; }  // the chests on the bar
-    int MaxSummonRequiredBonusReward() const { return Config().maxSummonRequiredBonusReward; }          // pulls for the bar's last chest
+    // The number of pulls that opens the last chest on the season's progress bar.
+    int MaxSummonRequiredBonusReward() const { return Config().maxSummonRequiredBonusReward; }
     bool CanClaimBonusReward(int summonRequired);  // summonRequired: names the chest by the number of pulls that opens it
     bool IsClaimedBonusReward(int summonRequired);
     std::vector<ResourceItem> ClaimBonusReward(int summonRequired);  // returns nothing when the chest cannot be claimed

@@ -16,7 +16,7 @@ public:
     // activeBoard: the green background of a running booster; progressMax: the word "MAX" at the highest level; countingObj: the clock with
     // the time for which the booster still runs.
     Ref<Object> activeBoard, progressMax, countingObj;
-    // durationGetTxt: for how long a booster runs; countTimeTxt: for how long this one still does.
+    // durationGetTxt: for how long the booster runs in all; countTimeTxt: for how long this booster still runs.
     Ref<Text> titleTxt, effectTxt, durationGetTxt, levelTxt, countTimeTxt;
     Ref<ProcessUI> numberUse;  // how many of the uses that the next level takes have been made
     Ref<engine::PuppetView> iconImg;
