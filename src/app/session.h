@@ -23,7 +23,7 @@ public:
     engine::Game& Game() { return *_game; }
 
     void TakeInput();           // passes on to the game what the player did in the window since the last call
-    void Step(double seconds);  // one frame
+    void Step(double seconds);  // plays one frame of so many seconds
     void Paint();
     bool SavePicture(const std::filesystem::path& file);
     // From now on writes a picture into the folder after so many seconds each: 001.png, 002.png ... 0 ends it.

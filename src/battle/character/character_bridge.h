@@ -29,7 +29,7 @@ public:
     ::EnemyType enemyType = EnemyType::e1;
     int32_t petId = 0;
     Ref<Object> showHealthTxtPos;  // where damage numbers appear
-    Ref<Object> shouldBeHitPos;    // where others aim
+    Ref<Object> shouldBeHitPos;    // the point at which shots at this fighter aim
     Ref<Object> stand;             // holds the visible parts of a fighter who is drawn at another place than his Position()
     DESCRIBE(CharacterBridge, characterType, heroId, enemyType, petId, (showHealthTxtPos, Optional), (shouldBeHitPos, Optional),
         (stand, Optional))

@@ -29,7 +29,7 @@ private:
     void Explosion();                              // hurts the foes in front of the helper
     DamageTransfer _damageTransfer;
     CharacterRef _hero;                             // the hero who cast the skill
-    Vec2 _offset;                                   // the helper's place, seen from the hero
+    Vec2 _offset;                                   // where the helper appears, relative to the hero
     float _secondsToWait = 0, _walkedDistance = 0;  // _secondsToWait: until the helper appears and starts to walk
     bool _slash = false, _isBoom = false;           // whether the helper has begun to strike, and whether the explosion has gone off
 };

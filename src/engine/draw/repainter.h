@@ -30,7 +30,7 @@ public:
     void MarkPaintedAsStatic() override;           // what has been painted so far is not painted again while only things above it move
     void AllowRepaintDelay() override;             // what has been painted so far may be repainted in every other frame only
     bool HasGraphicsCard() const override { return _options.hasGraphicsCard; }
-    double Screens() const override { return _lastFrameCost; }  // 1: as much as the whole window painted once
+    double Screens() const override { return _lastFrameCost; }  // what the last frame cost; 1: the whole window painted once
 
 private:
     // Scenery that stands still below moving things is painted once into Surfaces::kept, and copied from there while only those things

@@ -44,7 +44,7 @@ struct TextLayout::Data {
         uint8_t face = 0;
         bool isSpace = false, isNewLine = false, mayBreakAfter = false;
         int look = 0;
-        int first = 0, end = 0;             // positions in the text
+        int first = 0, end = 0;             // the bytes of `text` that the glyph shows: from `first` up to, not including, `end`
         float advance = 0, dx = 0, dy = 0;  // in the size that the text asks for, before it is shrunk to fit into its box
         float x = 0, baseline = 0;          // place in the box, with the text shrunk
         int line = -1;

@@ -156,7 +156,7 @@ std::vector<ResourceItem> SegmentService::GetPool(int groupId) const {
     return pool;
 }
 
-// Leaves out what the pack already has, so that nothing can be chosen twice.
+// The rewards from which the player can choose one for this line of the pack. Leaves out those that the pack already has.
 std::vector<ResourceItem> SegmentService::GetCustomizeRewards(const std::string& productId, SegmentChildPackType type, int index) const {
     const std::vector<ResourceItemCsv2>& rows = GetChildPack(type).rewards;
     std::vector<ResourceItem> pool = GetPool(rows.at(static_cast<size_t>(index)).resourceId);

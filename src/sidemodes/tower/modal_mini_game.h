@@ -126,5 +126,5 @@ private:
     Task<> RunAutoMode();     // uses torches and climbs without the player, and then shows all rewards together
     // For the lesson on the first floors: chooses a new tool as soon as it is found.
     void SelectFoundTool(const std::vector<ResourceItem>& found);
-    bool _isBusy = false;  // the floor is changing
+    bool _isBusy = false;  // the next floor is being opened: taps do nothing
 };

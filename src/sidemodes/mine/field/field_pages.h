@@ -71,7 +71,7 @@ private:
     int _heroChoosing = 0;
 };
 
-// Argument of ModalMineTarget.
+// A level of the mine and the score that it asks for, which ModalMineTarget shows.
 struct ModalMineTargetData {
     int level = 0, target = 0;  // target: the score to reach
     Action callback;            // called when the page has closed

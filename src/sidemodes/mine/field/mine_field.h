@@ -48,7 +48,7 @@ struct PlayerMineMerchantItem {
 
 // ---------------------------------------------------------------- table rows
 
-// What an area of the mine brings while the player is away.
+// The idle reward of the mine's areas: it grows with each area that the player has reached.
 struct MineIdleRewardConfigData {
     int32_t baseQuantity = 0, bonusPerArea = 0;  // for the first area, and what each further one adds
     int GetIdleReward(int currentArea) const { return baseQuantity + bonusPerArea * (currentArea - 1); }
