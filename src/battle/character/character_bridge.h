@@ -68,7 +68,7 @@ public:
 
     Vec2 Position() const { return Owner().Position(); }  // distances between fighters are measured from here
     Vec2 SeenPosition() const;                            // where the fighter's feet are drawn: explosions and effects on him appear there
-    Vec2 HitPosition() const;                             // where others aim
+    Vec2 HitPosition() const;                             // the point at which shots at this fighter aim
     Vec2 TextPosition() const;                            // where damage numbers appear
     int CurrentLifeId() const { return _lifeId; }         // changes when the object leaves the stage: it may then return as another fighter
 
