@@ -4,6 +4,7 @@
 
 #include "engine/widgets.h"
 #include "foundation/ui/ui_service.h"
+#include "sidemodes/tower/mini_game_service.h"
 #include "uikit/buttons.h"
 #include "uikit/tutorial_dialog.h"
 #include "uikit/tutorial_hand.h"
@@ -233,6 +234,22 @@ static bool IsAnythingToClose() {
            std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
+// The name of the next patch on the open page of the tower that holds a reward, or has fog that the player has a torch for; empty if there is none.
+std::string SimulatedHand::FindTowerPatch() const {
+    if (!IsShown("modal_mini_game")) return {};
+    auto& tower = PlayerService::Of<MiniGameService>();
+    const bool hasTorch = tower.IsEnoughMoney(MoneyType::mini_game_torch);
+    for (const bool wantsReward : {true, false}) {
+        for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN; ++i) {
+            const Array2DIndex index{i / MiniGameConstant::COLUMN, i % MiniGameConstant::COLUMN};
+            const PlayerMiniGameWeb* patch = tower.GetWeb(index);
+            if (!patch || !(wantsReward ? patch->CanClaim() : hasTorch && !patch->IsOpened)) continue;
+            if (std::string name = fmt::format("modal_mini_game/{}_{}", index.row, index.col); WhyCannotTouch(name).empty()) return name;
+        }
+    }
+    return {};
+}
+
 static constexpr double kPatience = 15;    // seconds without a touch, after which the hand taps the slip of the main quest
 static constexpr double kHoldSeconds = 2;  // seconds on a button that goes on buying while it is held
 
@@ -258,6 +275,9 @@ std::string SimulatedHand::DoNextStep(const std::function<void(const std::string
     } else if (IsShown("activity_seven_day_login") && WhyCannotTouch("activity_seven_day_login/_closeBtn").empty()) {
         Will("closes the seven days' pass");  // the back key does not close this view
         Tap("activity_seven_day_login/_closeBtn");
+    } else if (const std::string patch = FindTowerPatch(); !patch.empty()) {  // the tower's page tells in words what to do, without a hand
+        Will("clears the tower");
+        Tap(patch);
     } else if (IsAnythingToClose()) {
         const auto* top = ModalContainer::TryFind(UiConstant::Modals);
         const std::string page = top ? top->Current().ResourcePath : "";

@@ -51,12 +51,13 @@ public:
     std::string Type(std::string_view name, std::string_view text);
     void Back();
     void Touch(engine::InputEvent::Kind kind, engine::Vec2 at, int finger = 0);  // sends a finger's event at any place of the screen
-    // Does the next thing that a new player would do: closes the tutorial's dialog, taps where its hand points, wakes the game, closes an
-    // open page, takes the reward of the main quest, calls the boss, or taps the quest to be led to where it is done. Returns a description of
-    // the step, empty if there was nothing to do. `look` gets the description before the step is done.
+    // Does the next thing that a new player would do: closes the tutorial's dialog, taps where its hand points, wakes the game, clears the
+    // tower's fog, closes an open page, takes the reward of the main quest, calls the boss, or taps the quest to be led to where it is done.
+    // Returns a description of the step, empty if there was nothing to do. `look` gets the description before the step is done.
     std::string DoNextStep(const std::function<void(const std::string&)>& look = {});
 
 private:
+    std::string FindTowerPatch() const;
     void ScrollTo(engine::Object& what);
     std::string Press(std::string_view name, engine::Vec2& at);
     engine::Game& _game;

@@ -60,15 +60,16 @@ TEST_F(QuestsTest, ASlipAboutHeroLevelsLeadsToTheHeroes) {
     EXPECT_EQ(TutorialHand::PointedWidget()->Name(), "_enhanceBtn");
 }
 
-// Quests that are done on a page: the player taps the banner, and then where the hand points. The pages of the boosters and of the Fly Tower have
-// lessons of their own.
+// Quests that are done on a page: the player taps the banner, and then where the hand points. The page of the boosters has a lesson of
+// its own.
 TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     StartWith(1, 30101);
     // So healthy that the hero doesn't lose a stage during the test.
     PlayerService::Of<PlayerStatsService>().CheatStatLevel(EnhanceStatType::HEALTH_4, 100'000);
     for (const QuestDataConfig& slip : Singleton::Of<LoadResourceService>().LoadCsvOrEmpty<Quest::MainQuestDataConfig>().quests) {
         using enum QuestType;
-        static constexpr std::array kDoneOnPages{summon_event, use_currency, clear_mode, earn_currency, enhance, try_any_mode};
+        static constexpr std::array kDoneOnPages{
+            summon_event, use_currency, clear_mode, earn_currency, enhance, try_any_mode, destroy_tower_fog};
         const QuestData& asked = slip.questData;
         if (slip.id > 130) break;
         if (!QuestOpensPage(slip) || !std::ranges::count(kDoneOnPages, asked.questType) || asked.questTarget == QuestTarget::stat) continue;
