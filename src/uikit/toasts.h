@@ -34,7 +34,7 @@ public:
     Ref<engine::Row> _container;
     Ref<Text> _powerTxt, _deltaPowerTxt;
     Ref<Image> _iconPower;
-    std::vector<Ref<Image>> _arrowImages;
+    std::vector<Ref<Image>> _arrowImages;  // all point up after a gain, and down after a loss
     engine::Vec2 _punchScale{0.2f, 0.2f};
     DESCRIBE(ToastPowerItemUI, _container, (_powerTxt, Optional), _deltaPowerTxt, _iconPower, _arrowImages, _punchScale)
     void UpdatePower(const std::string& currentPower, const std::string& deltaPower, bool isUp);

@@ -27,13 +27,6 @@ protected:
         PlayerService::Of<RouletteService>().CheckNewDay();
     }
     double WheelAngle() { return std::fmod(game.Find("modal_roulette/_wheel")->Rotation() + 360, 360); }
-    // The player's gems, shards, ore and keys, as one text.
-    static std::string MoneyText() {
-        std::string all;
-        for (const MoneyType type : {MoneyType::gem, MoneyType::exp_shard, MoneyType::ore, MoneyType::dungeon_gold_key})
-            all += PlayerService::Of<MoneyService>().GetMoney(type).GetValueTextInNormal() + " ";
-        return all;
-    }
 };
 
 TEST_F(Wheel, RestsOnWhatItPaysTenTimesRunning) {
@@ -68,7 +61,6 @@ TEST_F(Wheel, PaysAtOnceAndTellsWhenItRests) {
     auto& money = PlayerService::Of<MoneyService>();
     for (int i = 0; i < 20; ++i) {
         const int before = money.GetMoney(MoneyType::gem).GetValueInInteger();
-        const std::string purse = MoneyText();
         game.Tap("modal_roulette/_spinFreeBtn");
         game.Play(1);
         const int now = money.GetMoney(MoneyType::gem).GetValueInInteger();

@@ -33,7 +33,7 @@ std::string ReadText(const std::filesystem::path& file) {
     return text.str();
 }
 
-// The sprites of one atlas folder, each cut out of its sheet.
+// Reads the sprites of one atlas folder, each cut out of the sheet that holds it.
 class Sheet {
 public:
     explicit Sheet(const std::filesystem::path& folder) {

@@ -78,7 +78,8 @@ public:
     void ReloadMoveSpeed(bool passStage);
     void OnMoveSpeedEffectAdd(CalculationType calculationType, float value);
     void OnMoveSpeedEffectRemove(CalculationType calculationType, float value);
-    float MoveSpeed = 0;  // units that the fighter walks in a second; 50 times that number if he has a Body
+    // How fast the fighter walks: in units a second, or if he has a Body, in fiftieths of a unit a second.
+    float MoveSpeed = 0;
     // How fast the walking clip has to play: 1 at the fighter's usual speed.
     float WalkClipSpeed() const { return _usualSpeed > 0 ? std::clamp(MoveSpeed / _usualSpeed, 0.3f, 2.5f) : 1; }
 

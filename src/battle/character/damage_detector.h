@@ -21,7 +21,7 @@ protected:
     virtual void ProcessEnterActionWithTransform(IDamageable& target, Object& object) {
         OnEnterActionEventWithTransformEvent(&target, &object);
     }
-    // Called when the area first touches a target. `character`: the fighter to whom it belongs, null if there is none.
+    // Called when the area first touches a target. `character`: the fighter to whom the target belongs, null if it belongs to none.
     virtual void ProcessEnterActionWithCharacterBridge(IDamageable& target, CharacterBridge* character) {
         OnEnterActionWithCharacterBridgeEvent(&target, character);
     }
