@@ -40,7 +40,8 @@ public:
 
     Ref<RingItemElement> sample, detail;  // sample: copied for each ring; detail: shows the selected ring
     Ref<RingOptionElement> optionSample;  // copied for each effect of the ring
-    Ref<Text> ownedCountTxt, ringNameTxt, ringRarityTxt, attackTxt, healthTxt;  // ownedCountTxt: how many rings the player has in all, and the limit: "3/30"
+    Ref<Text> ownedCountTxt;              // how many rings the player has in all, and the limit: "3/30"
+    Ref<Text> ringNameTxt, ringRarityTxt, attackTxt, healthTxt;
     Ref<Object> ringObj;  // shown while a ring is selected; else noRingSelected is
     Ref<Text> noRingSelected;
     Ref<Object> tray, hollows;  // tray: the scrolled content of the drawer; hollows: its rows

@@ -8,8 +8,8 @@
 
 #include "engine/task.h"
 
-// The moments of the start, in their order. Each comment says when the moment comes and, after the colon, what runs then. Steps before
-// PlayerLoaded must not use the features' services, as the player's records are not loaded yet.
+// The moments of the start, in their order; only Done may come before Play, and doesn't wait for Online. Each comment says when the moment comes
+// and, after the colon, what runs then. Steps before PlayerLoaded must not use the features' services, as the player's records are not loaded yet.
 enum class StartMoment {
     ThirdParty,    // the loading screen has appeared: ads, attribution and the like
     PlayerLoaded,  // the player's records are loaded, his services not yet created: the warning about damaged saves

@@ -85,7 +85,7 @@ public:
     // What the present frame costs: 1 screen is the whole window painted once with a picture that lets something through.
     struct Cost {
         int batches = 0;
-        double paintedScreens = 0;  // the painted area: 1 is as much as the whole window
+        double paintedScreens = 0;  // 1: as much work as a picture that covers the whole window and lets something through
     };
     Cost cost;
     int TakeQuadCount();  // how many quads were added since the last call

@@ -81,7 +81,8 @@ protected:
 class ModalFlameBornPassMain : public ModalPassMain {
 public:
     Ref<Object> candle;  // becomes shorter with each level of the pass
-    Ref<BaseButtonUI> purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn;  // the last one is for players who have Premium
+    Ref<BaseButtonUI> purchasePremiumBtn, purchasePremiumPlusBtn;
+    Ref<BaseButtonUI> purchasePremiumPlusDiscountBtn;  // for players who have Premium
     Ref<Object> iconLockPremium, iconLockPremiumPlus;
     DESCRIBE(ModalFlameBornPassMain, candle, purchasePremiumBtn, purchasePremiumPlusBtn, purchasePremiumPlusDiscountBtn, iconLockPremium,
         iconLockPremiumPlus)
