@@ -18,7 +18,7 @@ struct TrackingEvent {
 // Notes what happens in a play test, while developer mode is on.
 class ToolTrackingService {
 public:
-    static void StartSession();  // begins an empty list of events
+    static void StartSession();  // begins a new list of events
     static void EndSession();    // writes the events of the session to a file in the folder of saved games
     // Adds an event to the session's list. Does nothing while developer mode is off.
     static void TrackEvent(std::string_view eventName, const std::vector<engine::Value>& parameters = {});

@@ -66,7 +66,7 @@ struct CampaignConfigData {
     // The stats of the foes and of the boss, and the gold of a foe, on a stage past LastStage().
     CampaignSpawnMessage GetEnemySpawnData(int stageId) const { return constantData.GetEnemySpawnMessage(stageId); }
     CampaignSpawnMessage GetBossSpawnData(int stageId) const { return constantData.GetBossSpawnStat(stageId); }
-    BigNumber GetGoldDrop(int stageId) const { return constantData.GetEnemyGoldDrop(stageId); }  // the gold that each foe leaves
+    BigNumber GetGoldDrop(int stageId) const { return constantData.GetEnemyGoldDrop(stageId); }
     DESCRIBE(CampaignConfigData, spawns, constants)
 };
 

@@ -10,7 +10,7 @@ ENUM(CampaignRewardState, LOCK, CLAIMED_ALL, CAN_CLAIM)
 struct PlayerCampaignCollection : BasePlayerComponent {
     int32_t CurrentStage = CampaignHelper::GetFirstDefaultCampaignLevel();
     int32_t MaxReachedStage = CampaignHelper::GetFirstDefaultCampaignLevel();  // entered, not necessarily won
-    std::vector<CampaignDifficultLevel> RewardsClaimed;                        // the difficulties whose rewards the player has claimed
+    std::vector<CampaignDifficultLevel> RewardsClaimed;
 
     // Goes on to the next stage, and returns whether it was never reached before. `newDifficulty`: whether its difficulty is new, too.
     bool OnWin(bool& newDifficulty);

@@ -12,8 +12,7 @@ ENUM(RingBonusType, level, rarity)
 // A door of the tower, called a card in the code: the fight behind it, and the bonus that it brings to the ring or the hero.
 struct RingDungeonCardData {
     RingDungeonEnhanceType CardType = RingDungeonEnhanceType::enhance_hero;
-    // Sets the strength of the bonus and of the foes: D is the weakest, S the strongest.
-    RingEffectRarity CardEffectRarity = RingEffectRarity::D;
+    RingEffectRarity CardEffectRarity = RingEffectRarity::D;  // sets the strength of the bonus and of the foes
     EffectDataSave CardEffect;
     int32_t CardModeId = 0;  // the id of the room behind the door
     friend bool operator==(const RingDungeonCardData& a, const RingDungeonCardData& b) {
@@ -114,9 +113,9 @@ struct DungeonRingConfigData {
     std::vector<RingDungeonRarityConfigCsv> ringRarityConfig;
     std::vector<RingOptionConfigCsv> ringOptionConfig;  // the bonuses that a door's card can offer
     std::vector<DungeonRingSpawnDataCsv> spawnDataMap;
-    std::vector<DungeonRingModeConfigCsv> modeConfig;              // the rooms behind the doors, for each difficulty
-    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;    // the points that a chosen hero adds for a better ring, by his rarity
-    std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;  // what the ring gains for the points of the chosen heroes
+    std::vector<DungeonRingModeConfigCsv> modeConfig;  // the rooms behind the doors, for each difficulty
+    std::vector<DungeonRingHeroPointConfigCsv> heroPointConfig;
+    std::vector<DungeonRingPointBonusConfigCsv> pointBonusConfig;
 
     // canHaveRarity: whether the card may offer to raise the ring's rarity.
     RingDungeonCardData GetRandomRingDungeonCard(int dungeonLevel, bool canHaveRarity) const;

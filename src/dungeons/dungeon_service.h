@@ -25,7 +25,7 @@ struct PlayerDungeonCollection : BasePlayerComponent {
     SavedOptional<PlayerDungeonRing> DungeonRingDetail;  // the unfinished climb of the Ring Maker's Tower
     bool HasSteepGoldLevels = false;  // false in saves of an older game, where the levels of the gold dungeon above 60 grew half as fast
 
-    int GetDungeonLevel(GameplayMode mode) const;  // the highest that is open; in the trait dungeon the highest that was reached
+    int GetDungeonLevel(GameplayMode mode) const;
     bool IsPlayedTraitDungeon() const { return DungeonModes.Contains(GameplayMode::trait_dungeon); }
     bool OnDungeonWin(GameplayMode mode, int level);  // true if the win has opened the next level
     bool OnDungeonTraitWin(int levelReach);           // notes the level; false if the player has already reached a higher one

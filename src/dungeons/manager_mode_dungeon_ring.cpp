@@ -12,7 +12,6 @@ void ManagerModeDungeonRing::Created() {
     _workshopAt = workshop->Position();
 }
 
-// Shows the ring maker's workshop between two floors. The hero is off the stage meanwhile.
 void ManagerModeDungeonRing::ReturnToTower() {
     if (Player) Player->DeSpawnCharacter();
     if (backgroundLoader) backgroundLoader->LoadBackground("bg_ring_dungeon");

@@ -35,8 +35,8 @@ private:
     void LoadLockUI();
     void OnClickEnter();  // opens the choice of levels, or goes on with an unfinished climb
     void OnClickEnterByAd();
-    void OnClickedEnterNotEnoughKey();  // opens the page for a player without keys
-    void OnClickReward();               // shows what a victory in the chosen level pays
+    void OnClickedEnterNotEnoughKey();
+    void OnClickReward();  // shows what a victory in the chosen level pays
     ::GameplayMode _mode = GameplayMode::coming_soon;
 };
 

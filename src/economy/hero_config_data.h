@@ -118,7 +118,7 @@ struct StatChildCsv {
     StatType statType = StatType::none;
     std::vector<EnhanceStatMaxLevelCsv> enhanceStatMaxLevelCsv;
 
-    std::vector<EnhanceStatType> GetEnhanceStatTypes() const;  // the upgrade lines that raise this stat
+    std::vector<EnhanceStatType> GetEnhanceStatTypes() const;
     // Spreads a level over the lines: 150 becomes level 100 on the first line and 50 on the second.
     std::vector<EnhanceStatData> GetEnhanceStatDataList(int level) const;
     DESCRIBE(StatChildCsv, statType, enhanceStatMaxLevelCsv)
@@ -132,8 +132,8 @@ struct HeroBaseStatCsv {
 
 // The ads that bring experience shards for heroes: how many there are a day, and how many shards each brings.
 struct HeroAdConfigCsv {
-    int32_t maxNumberWatchAds = 0;  // the ads that the player can watch each day
-    int32_t expShardAdRewards = 0;  // the shards that each ad brings
+    int32_t maxNumberWatchAds = 0;
+    int32_t expShardAdRewards = 0;
     DESCRIBE(HeroAdConfigCsv, maxNumberWatchAds, expShardAdRewards)
 };
 

@@ -11,20 +11,19 @@ float SumEffectValue(const EffectList& effects, EffectType type, std::span<const
 
 float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, int targetId = -1);  // -1: any target
 float SumEffect(const EffectMap& effects, EffectSource source, EffectType type, EffectTarget target);
-// A factor: 1.2 if the source's bonuses for these types of pets come to 20 %.
 float SumPetTypeEffect(const EffectMap& effects, EffectSource source, EffectType type, std::span<const PetType> petTypes);
 
-float SumEffectAttack(const EffectMap& effects, EffectSource source);       // a factor: 1.2 for bonuses of 20 %
-float SumEffectHealth(const EffectMap& effects, EffectSource source);       // a factor: 1.2 for bonuses of 20 %
-float SumEffectHealthRegen(const EffectMap& effects, EffectSource source);  // a factor: 1.2 for bonuses of 20 %
+float SumEffectAttack(const EffectMap& effects, EffectSource source);
+float SumEffectHealth(const EffectMap& effects, EffectSource source);
+float SumEffectHealthRegen(const EffectMap& effects, EffectSource source);
 float SumEffectAttackSpeed(const EffectMap& effects, EffectSource source);
 float SumEffectCritChance(const EffectMap& effects, EffectSource source);
 float SumEffectCritDamage(const EffectMap& effects, EffectSource source);
 float SumEffectAllSkillDamage(const EffectMap& effects, EffectSource source);
 float SumEffectAllSkillCooldownReduction(const EffectMap& effects, EffectSource source);
-float SumEffectNormalAttackDamage(const EffectMap& effects, EffectSource source);  // a factor: 1.2 for bonuses of 20 %
+float SumEffectNormalAttackDamage(const EffectMap& effects, EffectSource source);
 float SumEffectDamageBonusBoss(const EffectMap& effects, EffectSource source);
-float SumEffectAttackRange(const EffectMap& effects, EffectSource source);  // a factor: 1.2 for bonuses of 20 %
+float SumEffectAttackRange(const EffectMap& effects, EffectSource source);
 }  // namespace StatExtension
 
 // Everything that bonuses do to the numbers of the game, each worked out when it is asked for. Which sources count for what, and

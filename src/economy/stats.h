@@ -61,7 +61,7 @@ public:
     BigNumber GetValue(EnhanceStatType line) const;
     float GetValueFloat(EnhanceStatType line, bool addBaseValue) const;  // addBaseValue: adds what every hero has of the stat
     void SetValue(EnhanceStatType line, const BigNumber& value);         // value: what the line adds to its stat, not its level
-    // The hero's stat from all its upgrade lines together. Attack, health and regeneration include the base value.
+    // The hero's stat: the base value, and what all upgrade lines of the stat add.
     BigNumber GetAttack() const;
     BigNumber GetHealth() const;
     BigNumber GetHealthRegen() const;

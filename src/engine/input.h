@@ -23,7 +23,7 @@ struct PointerEvent {
 // and the pressed component gets OnCancelled.
 class Touchable : public Component {
 public:
-    virtual bool WantsPress() const { return true; }  // false: presses go to a Touchable around this one
+    virtual bool WantsPress() const { return true; }
     virtual bool WantsDrag() const { return false; }
     // Whether the widget takes a drag that begins in the direction `way`. A list only takes drags in a direction in which it scrolls.
     virtual bool Drags(Vec2 way) const { return true; }

@@ -42,7 +42,6 @@ void PuppetView::Enabled() {
     _player.Advance(0);  // sets the first pose, as the puppet may be drawn before its next step
 }
 
-// Returns false when there is no such puppet. Clips that are running go on if the new puppet has clips of the same name.
 bool PuppetView::SetPuppet(std::string_view key) {
     const LoadedPuppet* figure = GetGame().Of<LoadedPuppets>().Find(key);
     if (!figure) return false;

@@ -75,7 +75,7 @@ public:
     static constexpr SpriteLookup LoadMinerIconPower{"miner_power"};  // the icon of a lasting tool of the mine, beside the tool's level
     static constexpr SpriteLookup LoadMineIconMoney{"miner_money"};
     static constexpr SpriteLookup LoadObstacle{"obstacle"};
-    static constexpr SpriteLookup LoadWorldLandClass{"world_land_class"};  // the icon of a hero's class
+    static constexpr SpriteLookup LoadWorldLandClass{"world_land_class"};  // the icon of a hero's or a land's class
     static constexpr SpriteLookup LoadLandIcon{"land"};
     static constexpr SpriteLookup LoadZodiacStarRarity{"zodiac_star_rarity"};
     static constexpr SpriteLookup LoadEvenLetter{"event_letter"};

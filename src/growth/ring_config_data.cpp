@@ -25,7 +25,6 @@ float RingConfigData::GetEquippedStat(StatType statType, int totalLevel) const {
     return 0;
 }
 
-// The skills of a rarity. If the table has no row for it, those of the rarest row.
 const RingSkillRarityConfigCsv* RingConfigData::SkillsOf(RarityEnum rarity) const {
     const RingSkillRarityConfigCsv* rarest = nullptr;
     for (const RingSkillRarityConfigCsv& row : skills) {

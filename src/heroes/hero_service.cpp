@@ -189,8 +189,6 @@ void HeroService::Spend(MoneyType money, int amount, SpendSource source, int her
     Money().SubMoney(money, BigNumber(UnitType::normal, amount), source, std::to_string(heroId));
 }
 
-// The levels that the experience pays for. They end before a level that costs elder stones, at a level at which the hero has to ascend, and at
-// the last level.
 HeroService::LevelGain HeroService::CalculateLevelCanEnhance(int level, int expOwnedTotal) const {
     LevelGain rise;
     for (; level < HERO_LEVEL_MAX; ++level) {

@@ -58,11 +58,10 @@ public:
     bool GetNoti();  // whether to show a red dot: the player can raise one of his heroes
     // Makes this hero the one who fights.
     ResultCode OnEquipHero(int heroId);
-    // These three take the price and raise the hero: the first by the experience of one shard, the others by one level. The level that
-    // OnEnhanceHeroByElderStone sells brings no points for mastery or ascension.
-    ResultCode OnEnhanceHero(int heroId);
-    ResultCode OnEnhanceHeroByElderStone(int heroId);  // raises the hero by a whole level, paid with elder stones
-    ResultCode OnAscensionHero(int heroId);            // pays the elder stones of the ascension and raises the hero by one level
+    // These three take the price and raise the hero. The level that OnEnhanceHeroByElderStone sells brings no points for mastery or ascension.
+    ResultCode OnEnhanceHero(int heroId);              // by the experience of one shard
+    ResultCode OnEnhanceHeroByElderStone(int heroId);  // by one level, for elder stones
+    ResultCode OnAscensionHero(int heroId);            // by one level, for the elder stones of the ascension
 
     // ---- getting heroes and shards
     ResultCode CanBuyHero(int heroId);

@@ -54,7 +54,6 @@ Task<> LocalAds::LoadInNextFrame() {
     else _events.loadFailed("no network");
 }
 
-// Returns the key of the template that is played as the next ad: ad_sketch_1, ad_sketch_2 and so on, then the first again.
 std::string LocalAds::NextAdTemplate() {
     const auto key = [this] { return "ad_sketch_" + std::to_string(_adTemplateNumber); };
     ++_adTemplateNumber;

@@ -47,7 +47,7 @@ private:
     bool (*_isReachable)();  // whether the ads service can be reached
     Events _events;
     bool _isLoaded = false;
-    int _adTemplateNumber = 0;  // the number in the name of the last ad's template; the ads are shown in turn
+    int _adTemplateNumber = 0;  // the number in the name of the last ad's template, such as ad_sketch_1
     engine::Ref<LocalAd> _ad;
     engine::Life _life{nullptr};
 };

@@ -85,7 +85,7 @@ public:
 
     // ---- what else ads lead to
     AdLimit MovableAdLimit();  // how many ads a day the drifting bubble offers; the number differs for players who have removed ads
-    int MovableAdCount() { return GetRecord().MovableAdCount; }  // ads watched today by tapping the bubble that drifts across the screen
+    int MovableAdCount() { return GetRecord().MovableAdCount; }  // how many of them the player has watched today
     // The settings of the bubble that drifts across the screen and offers an ad.
     const Ads::AdsMovableCsv& GetAdsMovableCsv() const { return _adsConfigData->adsMovableCsv; }
     int FirstAdBonusCount() { return GetRecord().FirstAdBonusCount; }  // ads watched so far to get the bonus hero

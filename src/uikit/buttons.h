@@ -118,7 +118,7 @@ public:
     void ShowMoneys(bool showFirst, bool showSecond);                          // shows or hides each of the two prices
     // Shows the first price after what the player has of that money, as "5/10". canInteractable: whether the button has its usual picture.
     void SetMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);
-    // Shows the second price after what the player has of that money, as "5/10". canInteractable: whether the button has its usual picture.
+    // The same for the second price.
     void SetSecondMoneyAndCost(const BigNumber& currentQuantity, const BigNumber& cost, bool canInteractable);
 
 protected:

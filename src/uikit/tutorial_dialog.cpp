@@ -99,7 +99,6 @@ void ActivityTutorialDialog::PlaceBoard(BoardPosition position) {
     boardRect->JumpTo({boardRect->Position().x, position == BoardPosition::top ? -edge : position == BoardPosition::bottom ? edge : 0});
 }
 
-// Moves the board to another place on the screen while it covers what the hand points at.
 void ActivityTutorialDialog::MoveBoardAside() {
     const engine::Object* pointedAt = TutorialHand::PointedWidget();
     const auto hidesIt = [&] { return boardRect->WorldRect().Overlaps(pointedAt->WorldRect()); };

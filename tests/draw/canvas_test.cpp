@@ -371,7 +371,7 @@ TEST_F(Painting, WhatMovesAllTheTimeMayWait) {
         return hurried.GetRepaint().Screens();
     };
     for (int i = 0; i < 5; ++i) paint(false);                        // until the pictures are loaded
-    for (int i = 0; i < 75; ++i) EXPECT_GT(paint(i < 20), .5) << i;  // what has moved for less than 30 frames is painted in every frame
+    for (int i = 0; i < 75; ++i) EXPECT_GT(paint(i < 20), .5) << i;  // what has moved for less than 30 frames does not wait, even if it may
     for (int i = 0; i < 10; ++i) {
         const bool waits = i % 2 == 0;
         const double screens = paint(true);

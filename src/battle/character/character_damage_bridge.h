@@ -43,5 +43,5 @@ protected:
     // Calls the hit's OnDealDamageAction, which for example plays a sound.
     virtual void TriggerDealDamageAction(const DamageTransfer& damageTransfer);
 
-    bool isImmortal = false;  // true: attacks hit the fighter, but do no damage
+    bool isImmortal = false;
 };

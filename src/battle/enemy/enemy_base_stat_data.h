@@ -35,11 +35,11 @@ public:
     static const EnemyBaseStatData& Load();  // an empty one when the files are missing
     // The row of that kind, or the first there is.
     const EnemyStatsBaseData& GetEnemyBaseStats(EnemyType enemyType) const;
-    const EnemyStatsEnhanceData& GetEnemyIncrementStats(EnemyType enemyType) const;  // what each level above the first adds
-    void Convert();                                                                  // called after loading: fills the maps from the rows
+    const EnemyStatsEnhanceData& GetEnemyIncrementStats(EnemyType enemyType) const;
+    void Convert();  // called after loading: fills the maps from the rows
 
     engine::Dictionary<EnemyType, EnemyStatsBaseData> enemyBaseStatsMap;
-    engine::Dictionary<EnemyType, EnemyStatsEnhanceData> enemyIncrementStatsMap;  // what each level above the first adds
+    engine::Dictionary<EnemyType, EnemyStatsEnhanceData> enemyIncrementStatsMap;
 
 private:
     std::vector<EnemyStatsBaseData> needConvertData;            // the loaded rows, from which Convert() fills enemyBaseStatsMap

@@ -19,7 +19,7 @@ public:
 
     // The share of a skill's duration or cooldown that is left, from 1 to 0. Sockets show it.
     float DurationLeft(int skillId) const;
-    float CooldownLeft(int skillId) const;  // the share of the skill's cooldown that is left, 1 to 0
+    float CooldownLeft(int skillId) const;
     DESCRIBE(SkillManager)
 
 protected:

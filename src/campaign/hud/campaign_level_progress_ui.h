@@ -39,7 +39,7 @@ protected:
 
 private:
     void RegisterEvents();
-    engine::Task<> ShowHandBriefly();              // points at bossChallengeBtn for three seconds
-    engine::Life _handLife{this};                  // ends a running ShowHandBriefly() when the hand is shown anew
+    engine::Task<> ShowHandBriefly();  // points at bossChallengeBtn for three seconds, or on and on if the player has never tapped it
+    engine::Life _handLife{this};      // ends a running ShowHandBriefly() when the hand is shown anew
     double _powerAtDefeat = 0, _timeOfDefeat = 0;  // the hero's power when the boss beat him, and when that was
 };

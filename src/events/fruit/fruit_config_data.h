@@ -33,10 +33,10 @@ struct WealthyBarDataCsv {
 // The tables of an event in which the player gets fruits for summons. Each such event has a type of its own, below.
 struct FruitConfigData {
     std::vector<SummonLevelRequired> levels;  // how many pulls each fruit of a day requires
-    std::vector<FruitRewardRate> rates;       // how likely each fruit is
+    std::vector<FruitRewardRate> rates;
     std::vector<FruitRewardDataCsv> fruits;
     std::vector<WealthyBarDataCsv> wealthyBar;                             // the chests on the season's progress bar
-    engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;  // the pulls that the day's first, second, … fruit asks for
+    engine::Dictionary<int32_t, SummonLevelRequired> summonLevelRequired;  // `levels` by their level
     engine::Dictionary<int32_t, FruitRewardDataCsv> fruitRewardDataCsv;    // `fruits` by their id
     // How many fruits the player can pick in a day, and the pulls that the last chest on the bar asks for.
     int maxNumberFruit = 0, maxSummonRequiredBonusReward = 0;

@@ -115,9 +115,9 @@ struct EventAngryGiantConfigData {
     std::vector<AngryGiantBattleConfigCsv> battleConfigs;
     std::vector<AngryGiantBattleRewardCsv> battleRewards;
     std::vector<AngryGiantRankCsv> rankConfigs;
-    std::vector<AngryGiantRankPlayerCsv> rankPlayerList;    // how many fights a day the rivals of each rank have
-    std::vector<AngryGiantShopRewardCsv> shopDailyRewards;  // the goods from which the sweet shop's offers are drawn
-    std::vector<AngryGiantShopHeroCsv> shopHeroes;          // only the first row is used
+    std::vector<AngryGiantRankPlayerCsv> rankPlayerList;
+    std::vector<AngryGiantShopRewardCsv> shopDailyRewards;
+    std::vector<AngryGiantShopHeroCsv> shopHeroes;  // only the first row is used
     std::vector<BotName> names;
 
     EventAngryGiantConfigCsv config;
@@ -134,7 +134,7 @@ struct EventAngryGiantConfigData {
     const AngryGiantBattleRewardLevelCsv& GetBattleRewardLevelData(Rank rankType, int level) const;
     // What this place in the season's table brings.
     const AngryGiantRankPositionCsv& GetRankPositionData(Rank rankType, int rankPosition) const;
-    const AngryGiantRankPlayerCsv& GetAngryGiantRankBot(Rank rankType) const;  // how many fights a day the rivals of this rank have
+    const AngryGiantRankPlayerCsv& GetAngryGiantRankBot(Rank rankType) const;
     int GetBotTotalTrophyOfRank(Rank rankType, int winNumber, int loseNumber) const;
     std::vector<AngryGiantShopRewardCsv> GetNewShopDailyRewardData(int rewardNumber) const;  // draws so many goods for the sweet shop
     DESCRIBE(EventAngryGiantConfigData, configs, specialPackBonuses, battleConfigs, battleRewards, rankConfigs, rankPlayerList,

@@ -49,7 +49,6 @@ void EventAngryGiantService::ShopRefreshDailyItems(RefreshShopType refreshShopTy
     SavePlayerCollection();
 }
 
-// Buys the goods in this slot for candy.
 ResultCode EventAngryGiantService::OnShopDailyItemPurchase(int itemSlot) {
     if (!UtilityGame::CheckInternetConnection()) return LogicCode::NEED_CONNECT_INTERNET;
     PlayerEventAngryGiantShopItem* slot = GetRecord().GetShopDailyItem(itemSlot);

@@ -21,7 +21,6 @@ bool ActivityContainer::IsClosing(std::string_view resourcePath) const {
     return entry && entry->isClosing;
 }
 
-// The resource paths of the shown activities, the newest last.
 std::vector<std::string> ActivityContainer::Keys() const {
     std::vector<std::string> keys;
     for (const Entry& e : _activities) keys.push_back(e.activity.ResourcePath);

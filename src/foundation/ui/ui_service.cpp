@@ -10,7 +10,7 @@ extern const ModalType modal_fuse_enhance, modal_pop_up_confirm, modal_pop_up_wa
 namespace {
 
 struct UiState {
-    bool isInMainMenu = false;                        // whether the home screen is open without a sheet over it
+    bool isInMainMenu = false;
     std::vector<std::function<bool()>> backKeySteps;  // what the back key tries, from the last one on, until one returns true
 };
 UiState& State() { return Singleton::Of<UiState>(); }

@@ -141,7 +141,6 @@ bool BoosterService::RenewAutoBoosters() {
     return hasTaken;
 }
 
-// Returns a dot if the first booster that is not running is free, and the sign of an ad if it costs one.
 ShowNotificationType BoosterService::GetShowNotificationType() {
     if (!FeatureGate::IsOpen(FeatureType::booster)) return ShowNotificationType::none;
     for (const auto& type : engine::EnumMembers<BoosterType>())

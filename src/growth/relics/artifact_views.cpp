@@ -6,7 +6,7 @@
 extern const ModalType modal_artifact_detail, modal_artifact_collection;
 
 static ArtifactService& Artifacts() { return PlayerService::Of<ArtifactService>(); }
-// The artifact's name in the player's language.
+// The god's name in the player's language.
 static std::string NameOf(ArtifactType god) {
     return LocalizeService::GetLocalizedString(fmt::format("artifact_type_name_{}", EnumName(god)));
 }

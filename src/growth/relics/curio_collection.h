@@ -85,7 +85,7 @@ protected:
     void PushNotification() const;              // updates the red dot of this collection
 
 private:
-    engine::Task<> RestartSkillsInNextFrame();  // restarts the skills of the equipped things
+    engine::Task<> RestartSkillsInNextFrame();
     void ReloadTotalEffects();
     Identity _identity{};  // the texts, pages and messages in which relics and artifacts differ
     const CurioConfig* _config = nullptr;

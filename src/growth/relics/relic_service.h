@@ -20,8 +20,8 @@ struct RelicUnlockCostCsv {
 
 struct RelicEnhanceCostCsv {
     int32_t id = 0;
-    Unit baseEnhanceCost;           // reaching level n costs this times enhanceCostMultiply to the power of n - 1
-    float enhanceCostMultiply = 1;  // by how much each level multiplies the cost
+    Unit baseEnhanceCost;  // reaching level n costs this times enhanceCostMultiply to the power of n - 1
+    float enhanceCostMultiply = 1;
     DESCRIBE(RelicEnhanceCostCsv, id, (baseEnhanceCost, Columns("enhance_base")), enhanceCostMultiply)
     BigNumber GetCost(int level) const;  // the cost of reaching `level`
 };

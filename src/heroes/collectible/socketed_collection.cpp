@@ -101,7 +101,6 @@ ResultCode SocketedCollection::SaveAndPublish(const SocketResult& result) {
     return result;
 }
 
-// Saves and publishes sockets that the player has filled himself, and records the equipped things for play tests.
 ResultCode SocketedCollection::SavePlayersChoice(const SocketResult& result) {
     SaveAndPublish(result);
     for (const SocketChange& change : result.changes) TrackEquippedItem(change.now, change.slot);

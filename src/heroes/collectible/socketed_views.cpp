@@ -31,7 +31,6 @@ void SocketedElement::OnClickSelect() {
     else UIService::OpenModal(Look().detail, {_id});
 }
 
-// Puts the thing into the first empty socket. If none is empty, the player picks the socket whose thing it replaces.
 void SocketedElement::OnClickedQuickEquip() {
     if (!Look().things().TryQuickEquip(_id).IsSuccess()) Pub(this, Look().selecting, int{_id});
 }
@@ -102,7 +101,6 @@ void SocketedSheet::ShowUpgradeHint() {
     ShowHowToFillSocket();
 }
 
-// Helps to fill a free socket: points at the button that equips the best, or says where more things come from when all are in use.
 void SocketedSheet::ShowHowToFillSocket() {
     if (!AreBestEquipped(Look().things())) return PointAt(*quickEquipBtn).Forget();
     UIService::ShowToastNotification(LocalizeService::GetLocalizedString(fmt::format("more_{}", engine::EnumName(Look().type))));

@@ -158,7 +158,6 @@ void SheetHeroChangeUI::LoadBuyBtn() {
     _buyBtn->SetData(condition.spentQuantity, isEnough, !isEnough);
 }
 
-// Shows the button that leads to where the hero can be won. While that place is closed, a text names it instead.
 void SheetHeroChangeUI::LoadObtainBtn() {
     _targetDirectionId = -1;
     Player::HeroUnlockConditionCsv condition;

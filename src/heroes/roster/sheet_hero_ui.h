@@ -64,9 +64,9 @@ protected:
 
 private:
     void LoadHero();
-    void ShowWeapon();  // shows the weapon that the hero wears
-    void ShowArmor();   // shows the armour that the hero wears
-    void ShowRing();    // shows the ring that the hero wears
+    void ShowWeapon();
+    void ShowArmor();
+    void ShowRing();
     void LoadStats();
     Task<> PointAt(int gearType);
     ReusedItems<HeroStatElement> _statElements;

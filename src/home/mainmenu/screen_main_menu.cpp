@@ -154,8 +154,6 @@ void ScreenMainMenu::Enabled() {
     WobbleChest().Forget();
 }
 
-// Whether the idle chest wobbles and has a red dot: it is full, or something has come into it while the player was away, and he has not
-// opened it since.
 bool ScreenMainMenu::ShouldChestWobble() const {
     auto& idle = PlayerService::Of<IdleRewardService>();
     return idleRewardBtn->Owner().ActiveSelf() && (_hasChestNews || idle.GetCurrentIdleTime() >= idle.GetIdleTimeMax());

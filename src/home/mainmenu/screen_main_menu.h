@@ -54,8 +54,9 @@ private:
     Task<> InitializeUI();             // opens the views for the ad bubble, the rise of power and falling gold
     Task<> ShowActivityHubMainMenu();  // opens activity_hub_main_menu and activity_expand_setting over this screen
     Task<> CountTime();                // updates the idle chest's button every IDLE_TIME_CHECK seconds
-    bool ShouldChestWobble() const;    // whether the idle chest is full, or has filled while the player was away
-    Task<> WobbleChest();              // shakes the idle chest's button every few seconds while ShouldChestWobble() is true
+    // Whether the idle chest is full, or has gone on filling while the player was away and was not opened since.
+    bool ShouldChestWobble() const;
+    Task<> WobbleChest();  // shakes the idle chest's button every few seconds while ShouldChestWobble() is true
     // Shows the short scene in which hero and boss face each other before their fight.
     void ShowBossFight(const FightBossMessage& message);
     bool _hasChestNews = false;        // whether the player has been away and has not opened the idle chest since

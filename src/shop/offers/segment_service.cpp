@@ -91,7 +91,6 @@ bool SegmentService::IsOffered(const ComboSegmentPackCsv& combo) {
     });
 }
 
-// Whether the player could buy this part alone, today.
 bool SegmentService::CanBuyPart(const SegmentChildPackCsv& part) {
     if (part.childPackType == SegmentChildPackType::PremiumPass) {
         auto& pass = PlayerService::Of<BattlePassService>();

@@ -54,8 +54,8 @@ private:
     const PlayerShop* Pack() const { return PlayerService::Of<ShopService>().FindPack(group, packId); }
     int FindPackThatGivesMoney() const;  // the id of the first pack with the money `holds` in it that is renewed as `resets` says; -1: none
     void LoadPackName(const PlayerShop& pack);
-    void LoadProfit(const ShopIAPCsv& row);   // shows the badge that says how many times its price the pack is worth
-    void LoadRewards(const ShopIAPCsv& row);  // shows what is in the pack
+    void LoadProfit(const ShopIAPCsv& row);  // shows the badge that says how many times its price the pack is worth
+    void LoadRewards(const ShopIAPCsv& row);
     void ShowHero(int heroId);
     void LoadPurchaseButton(const PlayerShop& pack);
     void LoadRemainTime(const PlayerShop& pack);  // shows how long the pack is for sale, or how long a bought one lasts

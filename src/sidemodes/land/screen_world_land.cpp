@@ -181,7 +181,6 @@ void ScreenWorldLand::LoadWorldQuest() {
     if (row) questRewardValueTxt->Set(row->reward.ToResourceItem().ResourceBigNumber.GetValueTextInNormal());
 }
 
-// Claims the quest if it is done, otherwise opens the page of its land.
 void ScreenWorldLand::OnClickQuest() {
     const PlayerQuestBase& quest = Lands().GetWorldQuest();
     if (!quest.BaseQuest) return;

@@ -192,7 +192,6 @@ void MinerService::CompleteMineCartRun() {
     SavePlayerCollection();
 }
 
-// Gives back the crystals that the player has paid to recruit a hero in the mine, if he has got this hero some other way.
 void MinerService::RefundRecruitmentOfOwnedHeroes() {
     UpdateHeroRecruits();
     int crystals = 0;

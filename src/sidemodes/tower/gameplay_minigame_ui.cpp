@@ -107,7 +107,6 @@ void GameplayMinigameUI::ShowFogPatches(const std::vector<Array2DIndex>& indexes
     }
 }
 
-// Shows the chest as soon as one of the patches of fog that hide it is cleared. Once its reward is claimed, a gate stands there instead.
 void GameplayMinigameUI::ShowChest() {
     const auto& indexes = Tower().GetIndexesOwnChest();
     const bool isGate = Tower().IsClaimedRewardChest();

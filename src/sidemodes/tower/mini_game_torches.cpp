@@ -24,7 +24,6 @@ Duration MiniGameService::GetKeyRegenTime() {
         std::max(1.f, EffectHelper::CalculateEffectValue(_data->keyRegenTime, BonusOf(EffectType::mini_game_key_replenish))));
 }
 
-// Whether a new torch is on its way: the player has fewer than the limit.
 bool MiniGameService::IsRegenKey() { return TorchCount() < GetMaxKey(); }
 Duration MiniGameService::GetRemainTimeToRegenKey() {
     return std::min(GetKeyRegenTime(), GetKeyRegenTime() - (TimeService::CurrentTime() - GetRecord().LastTimeRegenKey));
