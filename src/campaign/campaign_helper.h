@@ -42,7 +42,7 @@ struct CampaignHelper {
     static constexpr int GetPlaceNumber(int stage) {
         return IsMapOrderReversed(stage) ? CampaignConstant::PLACE_COUNT + 1 - GetMap(stage) : GetMap(stage);
     }
-    static bool IsStage(int number);  // whether there is a stage with this number
+    static bool IsStage(int number);
     // `number` itself if it is a stage, else the nearest one; the first stage if `number` lies before it or past the last difficulty.
     static int GetNearestStage(int number);
     static int GetNextCampaignLevel(int currentLevel);

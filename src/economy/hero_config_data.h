@@ -206,8 +206,8 @@ private:
     std::vector<HeroLevelConfigCsv> levels;
     std::vector<HeroDetailConfigCsv> details;
     std::vector<HeroSkillConfigCsv> skills;
-    std::vector<HeroUpgradeStatsCsv> upgradeStats;  // all upgrade lines
-    std::vector<StatChildCsv> statChildren;         // the upgrade lines of each stat
+    std::vector<HeroUpgradeStatsCsv> upgradeStats;
+    std::vector<StatChildCsv> statChildren;  // the upgrade lines of each stat
     std::vector<HeroBaseStatCsv> baseStats;
     std::vector<HeroAdConfigCsv> ads;
     std::vector<HeroUnlockConditionCsv> unlockConditions;

@@ -18,7 +18,6 @@ static size_t LetterAfter(const std::string& text, size_t at) {
     while (at < text.size() && IsContinuation(static_cast<unsigned char>(text[at]))) ++at;
     return at;
 }
-// Counts the characters of a UTF-8 text, not its bytes.
 static size_t CountLetters(std::string_view text) {
     return static_cast<size_t>(
         std::count_if(text.begin(), text.end(), [](char c) { return !IsContinuation(static_cast<unsigned char>(c)); }));

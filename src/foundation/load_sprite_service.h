@@ -102,7 +102,6 @@ public:
     static void UseEnumNames(const char* lookup, E) {
         UseEnumNamesOf(lookup, EnumInfoOf(E{}));
     }
-    // Lets the lookup with this name find pictures by the number of an enum member, too.
     static void UseEnumNamesOf(const char* lookup, const engine::EnumInfo& names);
     static void SetStarRarity(RarityEnum (*rarityOfStar)(int starId));
 

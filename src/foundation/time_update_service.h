@@ -5,23 +5,20 @@
 #include "engine/object.h"
 #include "engine/time.h"
 
-// A listener that is called once a second of real time.
 class IUpdateRealTime {
 public:
     virtual ~IUpdateRealTime() = default;
     virtual void UpdateRealTime(float dt) = 0;  // always 1.0, however late the tick comes
 };
 
-// A listener that is called about every quarter of a second of game time.
 class IUpdateInGameTime {
 public:
     virtual ~IUpdateInGameTime() = default;
     virtual void UpdateInGameTime(float dt) = 0;  // dt: seconds of game time since the last call, 0.25 or a little more
 };
 
-// Calls its listeners once a second of real time, or about every quarter of a second of game time. Reached with
-// SingleBehaviour::Of<TimeUpdateService>(). Registering and removing take effect at the next tick, so a listener may do both while it is
-// called. A listener that is a component is removed together with its object; any other must remove itself before it is destroyed.
+// Reached with SingleBehaviour::Of<TimeUpdateService>(). Registering and removing take effect at the next tick, so a listener may do both
+// while it is called. A listener that is a component is removed together with its object; any other must remove itself before it is destroyed.
 class TimeUpdateService : public engine::Component {
 public:
     void RegisterUpdateRealTime(IUpdateRealTime* listener);

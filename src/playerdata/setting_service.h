@@ -17,8 +17,8 @@ public:
     bool IsEnableBmg() { return GetRecord().IsEnableBMG; }  // whether music plays
     bool IsEnableSoundEffect() { return GetRecord().IsEnableSoundEffect; }
     bool IsEnableAutoSleepMode() { return GetRecord().IsEnableAutoSleepMode; }
-    void ChangeBmg(bool value);          // switches the music on or off
-    void ChangeSoundEffect(bool value);  // switches the sound effects on or off
+    void ChangeBmg(bool value);  // switches the music on or off
+    void ChangeSoundEffect(bool value);
     void ChangeAutoSleep(bool value);
 
     void ApplySound();                 // switches music and sounds on or off, as the player has set them

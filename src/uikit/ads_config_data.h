@@ -46,7 +46,7 @@ struct AdsConfigData {
 
 private:
     std::vector<AdsX2SpeedCsv> x2Speed;
-    std::vector<AdsMovableCsv> movable;  // settings of the bubble that drifts across the screen and offers an ad; only the last row is used
+    std::vector<AdsMovableCsv> movable;  // only the last row is used, here and in the two other lists
     std::vector<FirstAdBonusCsv> firstAdBonus;
 
 public:

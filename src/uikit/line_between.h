@@ -19,6 +19,6 @@ protected:
 
 private:
     engine::Ref<engine::Object> _from, _to;
-    engine::Tween _tightening;  // pulls the line straight, or lets it hang down again
+    engine::Tween _tightening;
     float _sag = 0;
 };

@@ -18,7 +18,6 @@ public:
     UnlockFeatureService();
     ~UnlockFeatureService();
     bool IsUnlocked(FeatureType featureType);
-    // Whether the feature is open, and if not, the text that says what opens it.
     UnlockFeatureMessage GetUnlockFeatureData(FeatureType featureType);
     const UnlockFeature::UnlockFeatureCsv* Find(FeatureType featureType) const {
         return _unlockFeatureConfigData.unlockFeatureMap.Find(featureType);

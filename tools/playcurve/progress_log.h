@@ -15,7 +15,6 @@ public:
     };
     explicit ProgressLog(const Settings& settings) : _settings(settings) {}
 
-    // Whether the player plays as many hours a day as campaign.txt plans.
     bool PlaysUsualHours() const { return _settings.playsUsualHours; }
 
     void AddWonStage(double now, int stage);                             // a stage was won, for the first time or again

@@ -14,7 +14,7 @@ using EffectAction = void (*)(CharacterBridge& owner, const EffectData& effect, 
 
 struct Kind {
     EffectType type;
-    EffectAction act;           // begins the effect, or takes it back
+    EffectAction act;
     bool repeats = false;       // the effect acts again at each interval
     bool isUndoneAtEnd = true;  // the end of the effect undoes all that it has changed
 };

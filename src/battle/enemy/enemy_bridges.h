@@ -23,7 +23,7 @@ private:
     void JumpToPlaceInCrowd();            // puts the foe there at once, without a movement
     void StepForwardInCrowd();            // moves the foe up when one in front of it has died
     void Cheer();                         // makes the foe hop for joy, because the hero has died
-    engine::Tween _crowdMoveTween, _hop;  // _crowdMoveTween: moves the foe up when one in front of it has died
+    engine::Tween _crowdMoveTween, _hop;  // _crowdMoveTween: started by StepForwardInCrowd()
     // Seen from the foe's place: where its ContactArea lies in the template, and where its figure is drawn now.
     Vec2 _contactOffset, _drawnOffset;
     float _row = 0;            // how far above the hero's line the foe walks, in units; negative: below it

@@ -55,7 +55,7 @@ private:
     void LoadButtons();
     void LoadChestBar();
     void OnClickedPickFruit(EventSummonFruit& fruit);
-    void OnClickedPickRandomFruit();  // picks any of the fruits that are left
+    void OnClickedPickRandomFruit();
     static Task<> ShowFruit(Ref<ModalEventSummon> page, Ref<EventSummonFruit> fruit, std::vector<ResourceItem> rewards);
     ReusedItems<EventSummonFruit> _fruits;
 };

@@ -52,8 +52,8 @@ public:
     AdLimit KeyAds() { return {Data().config.maxAdReset, GetRecord().WatchAdNumber}; }  // ads that give a key each
     bool CanWatchAdToGetKey() { return !KeyAds().IsUsedUp(); }
     ResultCode OnWatchAdToGetKey();
-    int GetGemNeedToChangeKey();    // what the next key costs in gems
-    ResultCode OnUseGemToGetKey();  // buys a key for gems
+    int GetGemNeedToChangeKey();  // what the next key costs in gems
+    ResultCode OnUseGemToGetKey();
 
     // ---- fights. The key is taken when a fight is over.
     ResultCode EnterBattleByKey();  // starts no fight: only checks that the event is open and the player has a key

@@ -24,7 +24,7 @@ protected:
 
 private:
     void OnClicked();
-    void SetLockUI(bool isLocked);  // shows whether the player has locked the mask
+    void SetLockUI(bool isLocked);
     int _slotId = 0;
     std::optional<PlayerTrait> _trait;
     bool _isSlotOpen = false, _canLockTrait = false;  // _canLockTrait: false while the page shows new masks that are not accepted yet

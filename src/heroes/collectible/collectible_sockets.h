@@ -68,7 +68,7 @@ private:
     void Put(int slot, int id, std::vector<SocketChange>& changes);
 
     SocketKind _kind;
-    const CollectibleLadder* _ownedThings = nullptr;  // tells which things the player owns
-    std::function<int32_t*(int slot)> _idInSlot;      // finds the field of the player's record with the id of the thing in a socket
-    std::function<void()> _repairSockets;             // replaces the record's sockets by empty ones if their number is wrong
+    const CollectibleLadder* _ownedThings = nullptr;
+    std::function<int32_t*(int slot)> _idInSlot;  // finds the field of the player's record with the id of the thing in a socket
+    std::function<void()> _repairSockets;         // replaces the record's sockets by empty ones if their number is wrong
 };

@@ -36,8 +36,8 @@ protected:
 private:
     void LoadButtons(bool isOwned, bool isEquipped);
     void LoadLevelUpButtons(bool isOwned);
-    void LoadBuyBtn();     // shows the button with the hero's price, if the hero can be bought
-    void LoadObtainBtn();  // shows the button that leads to where the hero can be won; while that place is closed, a text names it
+    void LoadBuyBtn();               // shows the button with the hero's price, if the hero can be bought
+    void LoadObtainBtn();            // shows _obtainHeroBtn or, while that button could lead nowhere, _obtainTxt
     void ShowOrHidePreviewReward();  // shows previewReward until the gift for watching the hero's preview was given
     Task<> PointHandAtTrainingButton();
     void OnClickEnhance();

@@ -38,7 +38,7 @@ struct LandDataCsv {
 struct WorldLandAdConfigCsv {
     int32_t maxPerDay = 0;         // the number of ads whose time fills the progress bar
     float timePerAd = 0;           // seconds by which each watched ad prolongs the boost
-    float idleSoulMultiplier = 0;  // the share of soul that the boost for ads adds: 0.5 is 50 %
+    float idleSoulMultiplier = 0;  // for the boost by ads
     // For owners of the special pack: the factor of what a land can store, and the share that is added to its income.
     float packMaxStorageMultiplier = 1, packIdleSoulMultiplier = 0;
     DESCRIBE(WorldLandAdConfigCsv, maxPerDay, timePerAd, idleSoulMultiplier, packMaxStorageMultiplier, packIdleSoulMultiplier)

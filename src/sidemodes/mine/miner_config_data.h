@@ -48,8 +48,8 @@ struct MinerConfigData {
 
     engine::Dictionary<int32_t, MinerHeroRecruitCsv> heroRecruitMap;
     engine::Dictionary<int32_t, MineIdleConfigCsv> mineIdleConfigCsv;  // idleLevels, by the level of the mine
-    int32_t maxMineIdleLevel = 0;                                      // the highest level of the mine
-    void Convert();                                                    // called after loading: fills the maps from the rows
+    int32_t maxMineIdleLevel = 0;
+    void Convert();  // called after loading: fills the maps from the rows
 
     // The goods for a new day: all that are always on sale, and as many random ones as are asked for.
     std::vector<MinerMarketItemCsv> GetNewMarketItemData(int randomRewardNumber) const;

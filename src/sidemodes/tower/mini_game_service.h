@@ -27,7 +27,7 @@ public:
     const MiniGame::MiniGameConfigData& Config() const { return *_data; }
 
     // ---- the floor
-    int GetFloor() { return GetRecord().NewFloor; }  // the floor on which the player is
+    int GetFloor() { return GetRecord().NewFloor; }
     MiniGameRoomType GetCurrentRoomType() { return GetRecord().RoomType; }
     const PlayerMiniGameWeb* GetWeb(Array2DIndex index) { return GetRecord().MiniGameWebs.Find(index.ToString()); }  // a patch of fog
     // Whether the patch of fog at this place has been cleared.

@@ -50,8 +50,7 @@ struct DifficultyReward {
     std::vector<ResourceItemCsv2> rewards;
     DESCRIBE(DifficultyReward, difficulty, rewards)
 };
-// The rewards for the difficulties that the player has reached; the place in the ranking brings none. Also says
-// after how long offline a player is taken off the list.
+// The rewards for the difficulties that the player has reached; the place in the ranking brings none.
 struct LeaderboardRewardConfigData {
     int64_t maxOfflineTime = INT64_MAX;  // seconds offline after which a player is taken off the list
     std::vector<DifficultyReward> difficultyRewards;
