@@ -58,7 +58,8 @@ public:
     bool GetNoti();  // whether to show a red dot: the player can raise one of his heroes
     // Makes this hero the one who fights.
     ResultCode OnEquipHero(int heroId);
-    // These three take the price and raise the hero. The level that OnEnhanceHeroByElderStone sells brings no points for mastery or ascension.
+    // These three take the price and raise the hero. OnEnhanceHeroByElderStone brings no point for mastery or ascension: the player gets that
+    // point only when he resets the tree, as a reset counts all levels.
     ResultCode OnEnhanceHero(int heroId);              // by the experience of one shard
     ResultCode OnEnhanceHeroByElderStone(int heroId);  // by one level, for elder stones
     ResultCode OnAscensionHero(int heroId);            // by one level, for the elder stones of the ascension

@@ -9,7 +9,7 @@
 struct MasteryService::TreeSettings {
     std::vector<TalentNode> MasteryConfigData::*nodes;
     int32_t PlayerMasteryCollection::*points;  // the points that the player can still spend
-    int (HeroService::*earned)();              // the points that the heroes' levels have brought, spent or not
+    int (HeroService::*earned)();              // the points for all levels of the heroes, which the player can spend after a reset
     MessageId learned, reset;
     NotificationType dot;
     SpendSource spendSource;

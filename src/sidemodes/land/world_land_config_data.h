@@ -82,7 +82,7 @@ public:
     const LandDataCsv* GetLandData(int landId) const { return Find(landDataMap, landId); }
     const WorldLandHeroConfigCsv* GetHeroConfigData(int heroId) const { return Find(heroConfigMap, heroId); }
     const WorldQuestCsv* GetWorldQuestData(int questId) const { return Find(worldQuestMap, questId); }
-    int GetLandUnlockLevelRequired(int landId) const;  // the world level that opens the land
+    int GetLandUnlockLevelRequired(int landId) const;  // the world level that the player is told to reach for the land
 
     WorldLandAdConfigCsv adConfig;
     std::map<int32_t, WorldLevelDataCsv> worldLevelMap;  // by world level
