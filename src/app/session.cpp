@@ -61,11 +61,11 @@ Session::Session(const AppOptions& options) : _lock{LockFolder(options.saves)}, 
     if (options.offscreen) {
         auto simulated = std::make_shared<engine::SimulatedDevice>();
         if (!options.language.empty()) simulated->culture = options.language;
-        // A player who has played many simulated days may be past the date at which the offscreen clock begins. Then the clock begins on the day
-        // after his last one.
+        // The simulated clock begins at the same date for each new player. For a player who has played before, it begins on the day after his
+        // last one.
         try {
             const engine::DateTime next = DayAfterLastPlayed(options.saves);
-            if (next > simulated->clock + engine::Duration::FromDays(1)) simulated->clock = next;
+            if (next > simulated->clock) simulated->clock = next;
         } catch (const engine::Unreadable&) {  // the loading screen reports that the saves can't be read, and tries again
         }
         game.device = std::move(simulated);

@@ -39,6 +39,23 @@ TEST(GameOffscreen, OpensAlsoWhereASaveCannotBeRead) {
     EXPECT_NO_THROW(Session{options}) << "the card that says so needs a game";
 }
 
+// The simulated clock begins at the same moment for every new player. It must not go back for a player who has played only one evening.
+TEST(GameOffscreen, BeginsOnTheDayAfterTheLastOne) {
+    const FreshFolder folder;
+    AppOptions options = MutedOptions(folder);
+    options.offscreen = true;
+    options.withoutLessonsBecause = "it is about the clock";
+    engine::DateTime expected;
+    for (int day = 0; day < 3; ++day) {
+        Session session(options);
+        const engine::DateTime begin = session.Game().GetDevice().UtcNow();
+        if (day > 0) EXPECT_EQ(begin, expected) << "day " << day;
+        expected = begin.Midnight() + engine::Duration::FromDays(1);
+        while (!UIService::IsInMainMenu()) session.Step(1.0 / 60);
+        for (int frame = 0; frame < 300; ++frame) session.Step(1.0 / 60);  // until the first save
+    }
+}
+
 TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;
