@@ -229,6 +229,17 @@ TEST_F(PassTest, EachPaymentOpensASeason) {
     }
 }
 
+// The second payment was still unused when the player got the last hero of the pass.
+TEST_F(PassTest, APaidSeasonComesEvenIfThePlayerOwnsAllHeroes) {
+    for (int i = 0; i < 2; ++i) Buy("battle_pass_premium");
+    for (const BattlePassHeroCsv& row : Season().GetTable().heroes) Heroes().OnEarnNewHero(row.heroId);
+    Wait(31);
+    EXPECT_TRUE(Season().PrepareToEnter().IsSuccess());
+    EXPECT_TRUE(Season().IsUnlockPremium());
+    Wait(31);
+    EXPECT_EQ(Season().PrepareToEnter(), LogicCode::EVENT_BATTLE_PASS_ALREADY_OWNED_ALL_HEROES);
+}
+
 // The player has two copies of his game and chooses the one in which the season is over. In the other he has paid for the present season. Both
 // contain the first payment.
 TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
@@ -370,6 +381,49 @@ TEST_F(PassTest, AClockThatWasAheadTakesNothingThatWasPaid) {
     Wait(30);
     Season().PrepareToEnter();
     EXPECT_FALSE(Season().IsUnlockPremium());
+}
+
+// The clock was ahead for a moment in the copy with the purchase. Then the player chooses the copy without it.
+TEST_F(PassTest, AClockThatWasAheadLosesNoPurchaseWithTheChoiceOfACopy) {
+    PlayerBattlePassCollection chosen;
+    Buy("battle_pass_premium");
+    for (const int days : {40, -40}) {
+        Wait(days);
+        Season().PrepareToEnter();
+    }
+    ASSERT_TRUE(Season().IsUnlockPremium());
+    chosen.TimeRefreshNewSeason = Season().GetSeasonEnd();
+    EXPECT_TRUE(chosen.Join(*PlayerSaveLoadService::Slot<PlayerBattlePassCollection>("player_battle_pass").GetSnapshot()));
+    EXPECT_TRUE(chosen.OpenPremiumTrack());
+    EXPECT_EQ(chosen.PurchasedPacks.size(), 1);
+}
+
+// The player has claimed rewards of the season that he paid for. Then he turns the clock back to the season before it.
+TEST_F(PassTest, APurchaseThatHasBroughtRewardsOpensNoEarlierSeason) {
+    Season().PrepareToEnter();
+    Wait(31);
+    Season().PrepareToEnter();
+    Buy("battle_pass_premium");
+    EXPECT_TRUE(Season().OnClaimReward(kPremium, 1).IsSuccess());
+    for (const auto& [days, isOpen] : {std::pair(-31, false), {31, true}}) {
+        Wait(days);
+        Season().PrepareToEnter();
+        EXPECT_EQ(Season().IsUnlockPremium(), isOpen) << days;
+        Season().OnClaimAllRewards();
+    }
+}
+
+// The player has paid and claimed while the clock was ahead. The season that begins after the present one is his.
+TEST_F(PassTest, WhatWasPaidAndClaimedAheadStillOpensASeason) {
+    Season().PrepareToEnter();
+    Wait(40);
+    Buy("battle_pass_premium");
+    EXPECT_TRUE(Season().OnClaimReward(kPremium, 1).IsSuccess());
+    Wait(-40);
+    Season().PrepareToEnter();
+    Wait(31);
+    Season().PrepareToEnter();
+    EXPECT_TRUE(Season().IsUnlockPremium());
 }
 
 TEST_F(PassTest, ASeasonThatBeganAheadAndIsOverDoesNotComeBack) {

@@ -43,16 +43,22 @@ void PlayerBattlePassCollection::OnNewSeason() {
 }
 
 // Opens the premium track with the oldest unused purchase, if it is still closed. A purchase counts as unused again if its season is neither
-// over nor the present one: that season belonged to another copy of the player's game, or to a clock that was ahead.
+// over nor the present one: that season belonged to another copy of the player's game, or to a clock that was ahead. If the player has claimed
+// premium rewards of that season, the purchase stays with it for as long as a later clock can bring the season back.
 bool PlayerBattlePassCollection::OpenPremiumTrack() {
     const DateTime now = TimeService::CurrentTime();
+    const auto hasBroughtRewards = [this](const PaidSeason& paid) {
+        return Past.Has([&paid](const engine::Value& season) {
+            return season["time_refresh_season"].AsTime() == paid.End && !season["premium_reward_claimed"].AsList().empty();
+        });
+    };
     const std::vector<std::string> before = std::exchange(PurchasedPacks, {});
     PaidSeason* oldest = nullptr;
     bool hasChanged = false;
     for (PaidSeason& paid : PaidSeasons) {
         if (paid.End == TimeRefreshNewSeason && PurchasedPacks.empty()) {
             PurchasedPacks = {paid.Product};
-        } else if (!paid.IsUsed && (paid.End == TimeRefreshNewSeason || paid.End > now)) {
+        } else if (!paid.IsUsed && (paid.End == TimeRefreshNewSeason || (paid.End > now && !hasBroughtRewards(paid)))) {
             paid.End = {};
             hasChanged = true;
         }
@@ -63,6 +69,10 @@ bool PlayerBattlePassCollection::OpenPremiumTrack() {
         PurchasedPacks = {oldest->Product};
     }
     return hasChanged || PurchasedPacks != before;
+}
+
+bool PlayerBattlePassCollection::HasUnusedPurchase() const {
+    return std::ranges::any_of(PaidSeasons, [](const PaidSeason& paid) { return !paid.End.IsSet(); });
 }
 
 void PlayerBattlePassCollection::MarkPremiumPurchaseUnused() {
@@ -84,8 +94,8 @@ void PlayerBattlePassCollection::ConvertOldPurchases() {
 }
 
 // Adds the purchases of the other copy of the player's game. The purchase that has opened the present season there can open a season here,
-// too. If both copies have used the same purchase, here for a season that is over by now and there for the present one, it opens the present
-// season here as well, unless it has brought more here.
+// too, even if it is marked as used because a clock that was ahead had begun a later season. If both copies have used the same purchase, here
+// for a season that is over by now and there for the present one, it opens the present season here as well, unless it has brought more here.
 bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     ConvertOldPurchases();
     other.ConvertOldPurchases();
@@ -96,8 +106,8 @@ bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     const bool isStillOpenThere = isSame && now >= TimeRefreshNewSeason && now < other.TimeRefreshNewSeason;
     const bool isMoved = isStillOpenThere && PremiumRewardClaimed.empty() && Level <= other.Level;
     if (isMoved) MarkPremiumPurchaseUnused();
-    std::erase_if(other.PaidSeasons, [](const PaidSeason& paid) { return paid.IsUsed; });
-    for (PaidSeason& paid : other.PaidSeasons) paid.End = {};
+    std::erase_if(other.PaidSeasons, [&other](const PaidSeason& paid) { return paid.IsUsed && paid.End != other.TimeRefreshNewSeason; });
+    for (PaidSeason& paid : other.PaidSeasons) paid.End = {}, paid.IsUsed = false;
     return !AddMissing(PaidSeasons, other.PaidSeasons).empty() || isMoved;
 }
 

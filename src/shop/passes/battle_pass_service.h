@@ -62,6 +62,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
 
     void OnNewSeason();
     bool OpenPremiumTrack();                       // spends the oldest unused purchase if this season has none; true: something has changed
+    bool HasUnusedPurchase() const;                // whether the player has paid for a season that has not begun yet
     void MarkPremiumPurchaseUnused();              // frees the purchase that has opened this season, so that another season can use it
     bool Join(PlayerBattlePassCollection& other);  // adds the purchases from another copy of the player's game; false: nothing has changed
     void ConvertOldPurchases();                    // fills PaidSeasons from a save of an older version of the game
@@ -73,7 +74,7 @@ struct PlayerBattlePassCollection : PlayerPassCollection {
 
 // The season's pass: thirty days, a free track, and a premium one that begins with the season's hero and has to be opened anew each
 // season. Until the player takes the season's hero, he may swap that hero for another one whom he does not own. A player who owns all heroes of
-// the pass gets no further season.
+// the pass gets no further season, except those that he has already paid for.
 class BattlePassService final : public PassServiceOf<PlayerBattlePassCollection, BattlePassConfigData>, public IUpdateRealTime {
 public:
     static constexpr int SEASON_DAYS = 30;
@@ -83,8 +84,10 @@ public:
 
     // ---- the season. PrepareToEnter begins a new one when the last has ended.
     ResultCode PrepareToEnter() override;
-    // Whether a season runs or can begin. None begins once the player owns all heroes of the pass.
-    bool CheckCanOpenBattlePass() { return TimeService::CurrentTime() < GetSeasonEnd() || !GetHeroListToSwap().empty(); }
+    // Whether a season runs or can begin. Once the player owns all heroes of the pass, a season begins only if he has already paid for it.
+    bool CheckCanOpenBattlePass() {
+        return TimeService::CurrentTime() < GetSeasonEnd() || !GetHeroListToSwap().empty() || GetRecord().HasUnusedPurchase();
+    }
     DateTime GetSeasonEnd();
     Duration GetRemainTimeToEndSeason() { return GetSeasonEnd() - TimeService::CurrentTime(); }
     void UpdateRealTime(float dt) override;
