@@ -234,17 +234,21 @@ static bool IsAnythingToClose() {
            std::any_of(keys.begin(), keys.end(), [](const std::string& key) { return !BackKeyHelper::IsInNotBackKeyActivity(key); });
 }
 
-// The name of the next patch on the open page of the tower that holds a reward, or has fog that the player has a torch for; empty if there is none.
+// The name of the next patch on the open page of the tower that has the uncovered chest, the gate to the next floor, a reward, or fog that the
+// player has a torch for; empty if there is none.
 std::string SimulatedHand::FindTowerPatch() const {
     if (!IsShown("modal_mini_game")) return {};
     auto& tower = PlayerService::Of<MiniGameService>();
+    const auto nameOf = [](Array2DIndex index) { return fmt::format("modal_mini_game/{}_{}", index.row, index.col); };
+    if (tower.IsUnLockChest())
+        if (std::string name = nameOf(tower.GetIndexesOwnChest().front()); WhyCannotTouch(name).empty()) return name;
     const bool hasTorch = tower.IsEnoughMoney(MoneyType::mini_game_torch);
     for (const bool wantsReward : {true, false}) {
         for (int i = 0; i < MiniGameConstant::ROW * MiniGameConstant::COLUMN; ++i) {
             const Array2DIndex index{i / MiniGameConstant::COLUMN, i % MiniGameConstant::COLUMN};
             const PlayerMiniGameWeb* patch = tower.GetWeb(index);
             if (!patch || !(wantsReward ? patch->CanClaim() : hasTorch && !patch->IsOpened)) continue;
-            if (std::string name = fmt::format("modal_mini_game/{}_{}", index.row, index.col); WhyCannotTouch(name).empty()) return name;
+            if (std::string name = nameOf(index); WhyCannotTouch(name).empty()) return name;
         }
     }
     return {};
@@ -275,6 +279,9 @@ std::string SimulatedHand::DoNextStep(const std::function<void(const std::string
     } else if (IsShown("activity_seven_day_login") && WhyCannotTouch("activity_seven_day_login/_closeBtn").empty()) {
         Will("closes the seven days' pass");  // the back key does not close this view
         Tap("activity_seven_day_login/_closeBtn");
+    } else if (IsShown("modal_mini_game/_openChestUI/button")) {
+        Will("turns the key of the tower's chest");
+        Tap("modal_mini_game/_openChestUI/button");
     } else if (const std::string patch = FindTowerPatch(); !patch.empty()) {  // the tower's page tells in words what to do, without a hand
         Will("clears the tower");
         Tap(patch);

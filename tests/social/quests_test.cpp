@@ -12,6 +12,7 @@
 #include "heroes/hero_service.h"
 #include "heroes/skills/skill_service.h"
 #include "shop/summon/sheet_summon.h"
+#include "sidemodes/tower/mini_game_service.h"
 #include "social/diary/diary_service.h"
 #include "social/quests/quest_views.h"
 #include "support/game_test.h"
@@ -19,7 +20,7 @@
 #include "uikit/tutorial_service.h"
 #include "uikit/turns.h"
 
-extern const ModalType modal_daily_quest;
+extern const ModalType modal_daily_quest, modal_mini_game;
 
 namespace {
 
@@ -91,6 +92,16 @@ TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
         }
         EXPECT_TRUE(getsOn()) << did;
     }
+}
+
+// With the torches of the first visit, a new player opens the chest of the first floor and goes on to the next.
+TEST_F(QuestsTest, WhoeverClearsTheTowerComesToItsNextFloor) {
+    StartWith(93, 20201);
+    UIService::OpenModal(modal_mini_game);
+    game.Play(1);
+    for (int steps = 0; steps < 60 && game.IsShown("modal_mini_game"); ++steps) game.DoNextStep();
+    EXPECT_GT(PlayerService::Of<MiniGameService>().GetFloor(), 1);
+    EXPECT_TRUE(quests.IsCurrentMainQuestClaimable()) << "the first torches are enough for the quest";
 }
 
 // A tap on a main quest about foes leads to what makes the hero stronger: first to things that the player owns and doesn't use, then to a
