@@ -265,25 +265,20 @@ TEST_F(PassTest, WhatWasReachedIsNotLostWithTheChoiceOfACopy) {
 // There are two copies of the player's saved game. In the one that he does not choose, a payment arrived a month late and opened the present
 // season. In the one that he chooses, the season that he paid for is over.
 TEST_F(PassTest, ALatePaymentIsNotSpentOnASeasonThatIsOver) {
-    const struct {
-        int levelHere, levelThere;  // of the pass, in the chosen copy and in the other one
-        bool isOpen;                // whether the payment is taken to be for the present season
-    } cases[] = {{1, 3, true}, {3, 3, true}, {10, 3, false}};
-    for (const auto& [levelHere, levelThere, isOpen] : cases) {
+    for (const auto& [level, isOpen] : {std::pair(1, true), {10, false}}) {
         Begin();
         Buy("battle_pass_premium");
-        Season().CheatLevel(levelHere);
+        Season().CheatLevel(level);
         Wait(31);
         const auto chosen = PlayerSaveLoadService::Slot<PlayerBattlePassCollection>("player_battle_pass").GetSnapshot();
         PlayerBattlePassCollection other;
-        other.Level = levelThere;
         other.TimeRefreshNewSeason = TimeService::CurrentTime() + Duration::FromDays(29);
         other.PaidSeasons = chosen->PaidSeasons;
         ASSERT_EQ(chosen->PaidSeasons.size(), 1);
         other.PaidSeasons[0].End = other.TimeRefreshNewSeason;
         EXPECT_EQ(chosen->Join(other), isOpen);
         Season().PrepareToEnter();
-        EXPECT_EQ(Season().IsUnlockPremium(), isOpen) << "levels " << levelHere << " and " << levelThere;
+        EXPECT_EQ(Season().IsUnlockPremium(), isOpen) << "level " << level;
     }
 }
 

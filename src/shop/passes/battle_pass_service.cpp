@@ -95,7 +95,8 @@ void PlayerBattlePassCollection::ConvertOldPurchases() {
 
 // Adds the purchases of the other copy of the player's game. The purchase that has opened the present season there can open a season here,
 // too, even if it is marked as used because a clock that was ahead had begun a later season. If both copies have used the same purchase, here
-// for a season that is over by now and there for the present one, it opens the present season here as well, unless it has brought more here.
+// for a season that is over by now and there for the present one, it opens the present season here as well, unless the player had got beyond the
+// first level here: the old season's rewards are his then.
 bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     ConvertOldPurchases();
     other.ConvertOldPurchases();
@@ -104,7 +105,7 @@ bool PlayerBattlePassCollection::Join(PlayerBattlePassCollection& other) {
     const auto there = std::ranges::find(other.PaidSeasons, other.TimeRefreshNewSeason, &PaidSeason::End);
     const bool isSame = here != PaidSeasons.end() && there != other.PaidSeasons.end() && *here == *there;
     const bool isStillOpenThere = isSame && now >= TimeRefreshNewSeason && now < other.TimeRefreshNewSeason;
-    const bool isMoved = isStillOpenThere && PremiumRewardClaimed.empty() && Level <= other.Level;
+    const bool isMoved = isStillOpenThere && PremiumRewardClaimed.empty() && Level == 1;
     if (isMoved) MarkPremiumPurchaseUnused();
     std::erase_if(other.PaidSeasons, [&other](const PaidSeason& paid) { return paid.IsUsed && paid.End != other.TimeRefreshNewSeason; });
     for (PaidSeason& paid : other.PaidSeasons) paid.End = {}, paid.IsUsed = false;
