@@ -12,6 +12,7 @@
 #include "foundation/localize_service.h"
 #include "heroes/hero_service.h"
 #include "outside/outside.h"
+#include "playerdata/accounts.h"
 #include "playerdata/player_auth_service.h"
 #include "playerdata/schedule/server_admin_load_service.h"
 #include "social/giftcode/gift_code_claim_service.h"
@@ -317,6 +318,45 @@ TEST_F(GiftCodes, AreNotLostByAnErrorDuringTheClaim) {
         game.Play(1);
     }
     EXPECT_EQ(Gems(), gems + 7);
+}
+
+// The account's game has received the gift of the code "spring". The guest's game has claimed "spring" and "winter", and got no answer.
+TEST_F(Accounts, AGiftClaimWithoutAnswerGoesIntoTheChosenGameAndIsPaidOnce) {
+    const auto answerClaims = [](bool isAnswered) {
+        outside::Outside::Get().http->SetServer("gifts.lampfolk.local", [=](const engine::HttpRequest& request) -> engine::HttpReply {
+            if (request.url.ends_with("check")) return {200, R"({"code": 0})", {}};
+            if (!isAnswered) return {0, {}, "the connection was lost"};
+            return {200, R"({"code": 0, "data": "{\"items\": [{\"type\": 0, \"id\": 1, \"number\": 7}]}"})", {}};
+        });
+    };
+    const auto claim = [](GameTest& game, std::initializer_list<const char*> codes) {
+        for (const char* code : codes) Singleton::Of<GiftCodeClaimService>().ClaimGiftCode(code).Forget();
+        game.Play(1);
+    };
+    {
+        GameTest game(first);
+        game.Start();
+        SetGems(500);
+        answerClaims(true);
+        claim(game, {"spring"});
+        Bind(game, "marlo@example.org");
+    }
+    {
+        GameTest game(second);
+        game.Start();
+        answerClaims(false);
+        claim(game, {"spring", "winter"});
+        Bind(game, "marlo@example.org");
+        TapWhenShown(game, "modal_pop_up_confirm/_buttonYes");  // yes: go on with the account's game
+        ASSERT_TRUE(game.IsShown("activity_data_conflict_select"));
+        Choose(game, "cloudData");
+        EXPECT_EQ(Gems(), "507");
+    }
+    GameTest game(second);
+    answerClaims(true);
+    game.Start();
+    game.Play(1);
+    EXPECT_EQ(Gems(), "514") << "winter is paid, and spring is not paid again";
 }
 
 TEST_F(GiftCodes, ASilentServerHasItsOwnText) {

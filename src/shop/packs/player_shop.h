@@ -48,6 +48,7 @@ struct PlayerShopCollection : BasePlayerComponent {
     engine::Dictionary<PackType, PlayerSurprisePack> SurprisePacks;  // the surprise parcels that have been shown
     std::vector<PaidPurchase> Purchases;                             // every purchase that the player has ever made
     std::vector<GiftClaim> GiftClaims;                   // claims that the server has not answered yet; FinishClaims sends them again
+    std::vector<std::string> ReceivedGifts;              // the gift codes that the server has accepted for this saved game
     engine::Dictionary<PackType, DateTime> OffersShown;  // when each offer last showed itself
 
     engine::Dictionary<int32_t, PlayerShop>& Packs(ShopGroup group);
@@ -61,5 +62,5 @@ struct PlayerShopCollection : BasePlayerComponent {
         (GemPacks, Key("gem_packs")), (IsFirstPurchase, Key("is_first_purchase")),
         (IsFirstShowFirstPurchase, Key("is_first_show_first_purchase")), (IsClaimedFirstPurchase, Key("is_claimed_first_purchase")),
         (HeroSelectedInHeroPack, Key("hero_selected_in_hero_pack")), (SurprisePacks, Key("surprise_packs")), (Purchases, Key("purchases")),
-        (GiftClaims, Key("gift_claims")), (OffersShown, Key("offers_shown")))
+        (GiftClaims, Key("gift_claims")), (ReceivedGifts, Key("received_gifts")), (OffersShown, Key("offers_shown")))
 };

@@ -64,6 +64,16 @@ void RegisterPacks(engine::Game& game) {
                 chosen.KeepPurchase(purchase), isAny = true;
         return isAny;
     });
+    // The server may have marked a code as used although its answer never came. So the claim goes on in the chosen saved game, unless that has
+    // received the same gift already.
+    KeepLastingPurchase<PlayerShopCollection>("player_shop", [](PlayerShopCollection& chosen, PlayerShopCollection& other) {
+        bool isAny = false;
+        for (const GiftClaim& claim : other.GiftClaims)
+            if (std::ranges::find(chosen.ReceivedGifts, claim.Code) == chosen.ReceivedGifts.end() &&
+                std::ranges::find(chosen.GiftClaims, claim.Code, &GiftClaim::Code) == chosen.GiftClaims.end())
+                chosen.GiftClaims.push_back(claim), isAny = true;
+        return isAny;
+    });
     auto& tables = Singleton::Of<LoadResourceService>();
     tables.AddTableToPreload<IAP::IAPProductsData>();
     tables.AddTableToPreload<Shop::ShopDataConfig>();

@@ -67,6 +67,7 @@ public:
     const PaidPurchase* FindPurchase(const std::string& number);  // finds the purchase with this payment number; null if there is none
     void KeepPurchase(PaidPurchase purchase);
     std::vector<GiftClaim>& GiftClaims() { return GetRecord().GiftClaims; }
+    std::vector<std::string>& ReceivedGifts() { return GetRecord().ReceivedGifts; }
     // Saves all records now, and returns whether they are on the disk. In developer mode nothing is saved.
     static bool SaveToDiskNow();
 

@@ -158,6 +158,7 @@ void GiftCodeClaimService::Send(const GiftClaim& claim, bool isAsked) {
         const bool isAnswered = code != static_cast<int>(FAIL) && code != static_cast<int>(SERVER_ERROR);
         if (isAnswered && std::erase_if(Packs().GiftClaims(), [&](const GiftClaim& one) { return one.Code == claim.Code; }) == 0)
             return;  // an answer to an earlier request has closed this claim already
+        if (code == 0) Packs().ReceivedGifts().push_back(claim.Code);
         if (isAnswered) Packs().SavePlayerCollection();
         if (isAsked || code == 0) Singleton::Of<GiftCodeClaimService>().OnClaimGiftCode(code, data, claim.Code);
     });
