@@ -12,7 +12,8 @@ public:
     void InitData(::GameplayMode gameplayMode);
     void ReloadData();
     ::GameplayMode GameplayMode() const { return _mode; }
-    const Object& EnterBtnTransform() const { return enterBtn->Owner(); }
+    // The button that leads into the dungeon: the one for an ad if the player has no key. It is hidden if no ad is left either.
+    const Object& EnterBtnTransform() const { return (enterByAdBtn->IsActive() ? enterByAdBtn : enterBtn)->Owner(); }
 
     Ref<Image> background, moneyIcon, keyIcon;
     Ref<engine::Backdrop> backdrop;

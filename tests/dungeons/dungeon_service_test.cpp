@@ -172,6 +172,18 @@ TEST(DungeonWall, WhoIsSentThereSeesTheHandAtTheRightTicket) {
     }
 }
 
+TEST(DungeonWall, WithoutAKeyTheHandPointsAtTheWayInByAd) {
+    GameTest game;
+    Asked().maxCampaignStage = [] { return 999'999; };
+    game.Start();
+    PlayerService::Of<DungeonService>().CheckNewDay();
+    PlayerService::Of<MoneyService>().SetMoney(DungeonService::GetDungeonKey(trait_dungeon), {});
+    Singleton::Of<DirectionService>().GotoFeature(DirectionType::dungeon, static_cast<int>(trait_dungeon));
+    game.Play(1.5);
+    ASSERT_TRUE(TutorialHand::PointedWidget());
+    EXPECT_EQ(TutorialHand::PointedWidget(), game.Find("sheet_dungeon/trait_dungeon/enterByAdBtn"));
+}
+
 TEST(DungeonWall, TheTimeToTheNextKeysGoesOnAfterAFight) {
     GameTest game;
     Asked().maxCampaignStage = [] { return 999'999; };
