@@ -79,6 +79,22 @@ TEST_F(MailTest, AnAdOverMidnightPaysItsLetterAndLeavesTheNewOne) {
     EXPECT_TRUE(mails.HandleOnReceiveMail(kByAd, false).IsSuccess());
 }
 
+TEST(MailThatPaysNothing, IsTakenForGood) {
+    const FreshFolder folder;
+    const GameTest::Options saved{.saves = folder / "saves", .cloud = folder / "cloud"};
+    {
+        GameTest game(saved);
+        game.Start();
+        game.Play(5);  // until all that the start has changed is saved
+        MailService& mails = PlayerService::Of<MailService>();
+        const_cast<MailDataCsv*>(mails.GetMailConfig(kMorningMail))->rewards.clear();
+        EXPECT_TRUE(mails.ReceiveAllMails().IsSuccess());
+    }
+    GameTest game(saved);
+    game.Start();
+    EXPECT_FALSE(PlayerService::Of<MailService>().CanReceiveAll());
+}
+
 TEST(MailWithoutNetwork, IsMadeWhenTheNetworkComes) {
     GameTest game;
     game.Device().network = false;

@@ -214,14 +214,16 @@ bool MailService::CanReceiveAll() {
 ResultCode MailService::ReceiveAllMails() {
     if (!IsReachable()) return LogicCode::FAILED;
     std::vector<ResourceItem> all;
+    bool isAnyTaken = false;
     ForEachPendingMail([&](PlayerMailData& mail, MailType type, const auto& rows) {
         if (!IsInReceiveAll(type)) return;
+        isAnyTaken = true;
         mail.MailState = MailState::received;
         const auto rewards = ResourceService::GetRewardConverted(ToResourceItems(rows));
         ResourceService::AddAll(rewards, EarnSource::mail, std::to_string(mail.MailId));
         all.insert(all.end(), rewards.begin(), rewards.end());
     });
-    if (all.empty()) return LogicCode::SUCCESS;
+    if (!isAnyTaken) return LogicCode::SUCCESS;
     UIService::ShowRewards(ResourceService::CombineResources(all));
     SaveAndUpdateRedDot();
     return LogicCode::SUCCESS;
