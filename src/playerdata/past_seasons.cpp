@@ -25,6 +25,6 @@ bool PastSeasons::Take(const std::function<bool(const engine::Value& season)>& i
 bool PastSeasons::Load(const engine::Value& seasons) {
     _seasons = seasons.AsList();
     std::erase_if(_seasons, [](const engine::Value& season) { return !season.IsMap(); });
-    if (_seasons.size() > kMaxKeptSeasons) _seasons.resize(kMaxKeptSeasons);
+    if (_seasons.size() > kMaxKeptSeasons) _seasons.erase(_seasons.begin(), _seasons.end() - kMaxKeptSeasons);
     return seasons.IsList() || seasons.IsNull();
 }
