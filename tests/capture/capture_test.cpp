@@ -33,7 +33,7 @@ Picture Open(const fs::path& file) {
     return picture;
 }
 
-// How much of the picture can be seen, in whole pixels.
+// The picture's visible area in pixels. A half transparent pixel counts as half a pixel.
 double VisiblePixels(const Picture& picture) {
     double covered = 0;
     for (size_t i = 3; i < picture.pixels.size(); i += 4) covered += picture.pixels[i] / 255.0;

@@ -16,7 +16,8 @@ struct Flowers : testing::Test {
     static BoosterService& Boosters() { return PlayerService::Of<BoosterService>(); }
     static BoosterVipService& Vip() { return PlayerService::Of<BoosterVipService>(); }
     static AdsService& VideoAds() { return PlayerService::Of<AdsService>(); }
-    static float Left() { return Boosters().GetPlayerBooster(kAttack).RemainTimeUse; }
+    // Seconds of play until the attack booster ends.
+    static float SecondsLeft() { return Boosters().GetPlayerBooster(kAttack).RemainTimeUse; }
     static double Attack() { return PlayerService::Of<PlayerStatsService>().GetPlayerStat(StatType::attack).GetValueInDouble(); }
     void Restart(Duration away = {}, bool isKilled = false) {
         const engine::DateTime now = game->Device().clock;
@@ -35,24 +36,24 @@ TEST_F(Flowers, WiltWithPlayingTimeOnly) {
     EXPECT_TRUE(Boosters().GetBoosterFree(kAttack).IsSuccess());
     EXPECT_GT(Attack(), bare);
     EXPECT_EQ(Boosters().OnReceiveBooster(kAttack).LogicCode, static_cast<int>(LogicCode::BOOSTER_IS_IN_USE_TIME));
-    Boosters().ShortenRunningBoosters(Left() - 100);
+    Boosters().ShortenRunningBoosters(SecondsLeft() - 100);
     game->Play(5);
-    const float left = Left();
+    const float left = SecondsLeft();
     EXPECT_NEAR(left, 95, 2);
     Restart(Duration::FromDays(1));
-    EXPECT_NEAR(Left(), left, 2);
+    EXPECT_NEAR(SecondsLeft(), left, 2);
     EXPECT_GT(Attack(), bare);
     // When the game goes to the background, boosters are saved at once: the system may end it there.
     game->Play(30);
     game->Game().Pause(true);
     Restart(Duration::FromDays(1), true);
-    EXPECT_NEAR(Left(), left - 30, 3);
+    EXPECT_NEAR(SecondsLeft(), left - 30, 3);
     // After a crash a booster has at most a minute more left than before.
     game->Play(30);
     Restart({}, true);
-    EXPECT_LT(Left(), left - 25);
+    EXPECT_LT(SecondsLeft(), left - 25);
     EXPECT_TRUE(game->PlayUntil(MessageId::booster_trigger_change, 120));
-    EXPECT_EQ(Left(), 0);
+    EXPECT_EQ(SecondsLeft(), 0);
     EXPECT_EQ(Attack(), bare);
     EXPECT_FALSE(Boosters().CanGetFree(kAttack));
     EXPECT_FALSE(Boosters().GetBoosterFree(kAttack).IsSuccess()) << "the first of a kind only";
@@ -75,8 +76,8 @@ TEST_F(Flowers, TheAutomaticOnesAreFreshAgainInTheSameSecondAndCountAsAds) {
     Sub(&told, MessageId::watch_ads_succeed, [&](const Message& m) { told += m.As<std::string>() == "booster"; });
     Boosters().ShortenRunningBoosters(1);
     EXPECT_EQ(VideoAds().NumberWatchAds(), 3);
-    Boosters().ShortenRunningBoosters(Left());
-    EXPECT_GT(Left(), 0);
+    Boosters().ShortenRunningBoosters(SecondsLeft());
+    EXPECT_GT(SecondsLeft(), 0);
     EXPECT_EQ(VideoAds().NumberWatchAds(), 6);
     EXPECT_EQ(told, 6);
     EXPECT_EQ(gaps, 0);
