@@ -32,10 +32,6 @@ bool NeedsRegisteredOwner(ResourceType kind) {
     return std::ranges::find(KINDS, kind) != KINDS.end();
 }
 
-// Whether a reward of this kind is an advantage that a pack or the membership brings, such as larger storage, and not a thing.
-bool IsBenefitOfPack(ResourceType kind) {
-    return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus;
-}
 // Whether a reward of this kind is a chest or a random thing, which has to be replaced by what is in it before it is given.
 bool HasToBeOpened(ResourceType kind) {
     using enum ResourceType;
@@ -97,6 +93,10 @@ void ResourceService::SetPaymentAwareOwner(ResourceType kind, PaymentAwareOwner 
     GetRewardHandlers().byKind[kind] = std::move(owner);
 }
 void ResourceService::SetConverter(ResourceType kind, Converter converter) { GetRewardHandlers().converters[kind] = std::move(converter); }
+
+bool ResourceService::IsBenefitOfPack(ResourceType kind) {
+    return kind >= ResourceType::world_pack_larger_storage && kind <= ResourceType::membership_ring_dungeon_bonus;
+}
 
 bool ResourceService::CanGive(const ResourceItemCsv2& reward) {
     const RewardHandlers& owners = GetRewardHandlers();

@@ -27,6 +27,8 @@ struct ResourceService {
     // Whether the reward exists and a feature has set an owner or a converter for its kind. Also true for the benefits of a pack, which need
     // neither: the feature that sells the pack gives them out itself.
     static bool CanGive(const ResourceItemCsv2& reward);
+    // Whether a reward of this kind is an advantage that a pack or the membership brings, such as larger storage, and not a thing.
+    static bool IsBenefitOfPack(ResourceType kind);
 
     static void Add(const ResourceItem& reward, EarnSource source, std::string_view sourceId,
         ResourceFromType from = ResourceFromType::normal, bool pushTracking = true);

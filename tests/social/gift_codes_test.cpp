@@ -148,6 +148,7 @@ TEST_F(GiftCodes, AreNotUsedUpByWhatNobodyUnderstands) {
     for (const auto& [slip, word] :
         std::initializer_list<std::pair<const char*, const char*>>{{R"({"items": [{"type": 9, "id": 99999, "number": 1}]})", "99999"},
             {R"({"items": [{"type": 2, "id": 99999, "number": 1}]})", "99999"},
+            {R"({"items": [{"type": 38, "id": 0, "number": 1}]})", "38"},  // an advantage that only the membership brings
             {R"({"items": [{"type": 0, "id": 1, "number": -5}]})", "-5"}, {R"({"items": [{"type": 0, "id": 1, "number": 0}]})", "number"},
             {R"({"items": [{"type": 8, "id": 1, "number": 900000000}]})", "900000000"},    // too many chests to be opened one by one
             {R"({"items": [{"type": 1, "id": 1, "number": 1500000000}]})", "1500000000"},  // more pets than a record can count
@@ -165,6 +166,19 @@ TEST_F(GiftCodes, AreNotUsedUpByWhatNobodyUnderstands) {
     EXPECT_EQ(Gems(), gems);
     claim(R"({"items": [{"type": 0, "id": 1, "number": 5}]})");
     EXPECT_EQ(Gems(), gems + 5);
+}
+
+TEST_F(GiftCodes, PayGemsToWhoOwnsEveryHeroOfTheHeroPack) {
+    Write("gift_codes.txt", R"(lead = {"items": [{"type": 15, "id": 0, "number": 1}]})");
+    GameTest game(Profile("one"));
+    game.Start();
+    for (const int hero : PlayerService::Of<ShopService>().GetPoolHeroInHeroPack()) PlayerService::Of<HeroService>().OnEarnNewHero(hero);
+    const auto heroes = PlayerService::Of<HeroService>().GetAllHeroesOwned();
+    const double gems = Gems();
+    Singleton::Of<GiftCodeClaimService>().ClaimGiftCode("lead").Forget();
+    game.Play(1);
+    EXPECT_EQ(PlayerService::Of<HeroService>().GetAllHeroesOwned(), heroes);
+    EXPECT_GT(Gems(), gems);
 }
 
 TEST_F(GiftCodes, KeepTheirLettersUntilThePrintersAreInTown) {

@@ -198,13 +198,13 @@ ShowNotificationType ShopService::GetShowNotificationTypeShopLimted() {
 
 // ---------------------------------------------------------------- what was bought
 
-int ShopService::PriceOfDearestHero() const {
+ResourceItem ShopService::GetGemsInsteadOfHero() const {
     int dearest = 0;
     Player::HeroUnlockConditionCsv price;
     for (const auto& hero : Heroes().GetAllHeroesDetails())
         if (Heroes().GetHeroUnlockCondition(hero.id, price) && price.spentMoneyType == MoneyType::gem)
             dearest = std::max(dearest, price.spentQuantity);
-    return dearest;
+    return {MoneyType::gem, BigNumber(UnitType::normal, dearest)};
 }
 
 std::vector<ResourceItem> ShopService::GiveGoods(
@@ -212,7 +212,7 @@ std::vector<ResourceItem> ShopService::GiveGoods(
     std::vector<ResourceItem> items = ResourceService::GetRewardConverted(goods);
     for (ResourceItem& item : items)
         if (item.ResourceType == ResourceType::hero && (item.ResourceId <= 0 || Heroes().IsHeroOwned(item.ResourceId)))
-            item = {MoneyType::gem, BigNumber(UnitType::normal, PriceOfDearestHero())};
+            item = GetGemsInsteadOfHero();
     ResourceService::AddAll(items, source, id, ResourceFromType::iap, payment);
     Heroes().RememberBoughtHeroes(items);
     return items;

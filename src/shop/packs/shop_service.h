@@ -64,6 +64,7 @@ public:
     // Gives out paid goods and returns what the player got: chests are opened, and a hero whom the player already owns is replaced by gems.
     std::vector<ResourceItem> GiveGoods(
         const std::vector<ResourceItem>& goods, EarnSource source, const std::string& id, const Payment& payment = {}) const;
+    ResourceItem GetGemsInsteadOfHero() const;                    // the highest price of any hero that is sold for gems
     const PaidPurchase* FindPurchase(const std::string& number);  // finds the purchase with this payment number; null if there is none
     void KeepPurchase(PaidPurchase purchase);
     std::vector<GiftClaim>& GiftClaims() { return GetRecord().GiftClaims; }
@@ -120,7 +121,6 @@ private:
     bool UpdatePacks(ShopGroup group);  // brings the record in line with the tables, the schedule and the day; returns whether it changed
     bool IsWithinSellingPeriod(const ShopIAPCsv& row);
     bool HasPackSellingPeriodBegun() const;  // whether one of the operators' sales has begun since InitPacks last ran
-    int PriceOfDearestHero() const;          // the highest price of any hero that is sold for gems
     // Takes `seconds` off the time for which a surprise parcel is still sold or, if it isn't, off the time until the next check whether it is due.
     void UpdateSurprisePack(PackType type, float seconds);
 

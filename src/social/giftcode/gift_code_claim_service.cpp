@@ -26,7 +26,7 @@ static bool CanGiveItem(const GiftCodeItem& item, double& draws) {
     if (engine::EnumName(one.resourceType).empty() || !std::isfinite(item.resourceValue) || item.resourceValue < 1) return false;
     // All rewards but money are counted with GetValueInInteger(), which loses the billions.
     if (one.resourceType != ResourceType::money && item.resourceValue >= 1e9) return false;
-    if (!ResourceService::CanGive(one)) return false;
+    if (!ResourceService::CanGive(one) || ResourceService::IsBenefitOfPack(one.resourceType)) return false;
     const auto given = ResourceService::GetRewardConverted({one.ToResourceItem()});
     if (given.empty()) return false;
     if (given.front().ResourceType != one.resourceType)
@@ -177,8 +177,11 @@ void GiftCodeClaimService::OnClaimGiftCode(int logicCode, const std::string& gif
 
 void GiftCodeClaimService::AddGiftCodeReward(const GiftCodeMessage& rewardData, const std::string& giftCode) {
     if (rewardData.CampaignStageReward != 0) PlayerService::Of<CampaignService>().CheatState(rewardData.CampaignStageReward);
+    auto rewards = ResourceService::GetRewardConverted(rewardData.GetRewards());
+    for (ResourceItem& item : rewards)  // the hero of the hero pack has no id if the player owns all heroes of that pack
+        if (item.ResourceType == ResourceType::hero && item.ResourceId <= 0) item = Packs().GetGemsInsteadOfHero();
     // Adds up equal rewards, because the game would stand still while it opens a page with a row for each of a thousand pets.
-    const auto rewards = ResourceService::CombineResources(ResourceService::GetRewardConverted(rewardData.GetRewards()));
+    rewards = ResourceService::CombineResources(rewards);
     if (!rewards.empty()) {
         ResourceService::AddAll(rewards, EarnSource::gift_code, giftCode);
         UIService::ShowRewards(rewards);
