@@ -5,6 +5,7 @@
 #include "foundation/load_sprite_service.h"
 #include "foundation/localize_service.h"
 #include "foundation/log_helper.h"
+#include "uikit/tutorial_service.h"
 #include "uikit/unlock_feature_service.h"
 
 void UIUnlockFeature::Created() {
@@ -65,6 +66,11 @@ Task<> ModalOnUnlockFeature::Initialize(Args args) {
     Play().Forget();
     OpenCurtain().Forget();
     return {};
+}
+
+void ModalOnUnlockFeature::DidPushEnter(Args args) {
+    Modal::DidPushEnter(args);
+    if (const auto* feature = args.Get<FeatureType>(0)) PlayerService::Of<TutorialService>().RemoveNewFeature(*feature);
 }
 
 Task<> ModalOnUnlockFeature::OpenCurtain() {

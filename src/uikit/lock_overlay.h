@@ -67,6 +67,7 @@ public:
     DESCRIBE(ModalOnUnlockFeature, openAnim, loopAnim, content, (icon, Optional), (scene, Optional), (spine, Optional), _blockClick,
         curtainSeconds)
     Task<> Initialize(Args args) override;
+    void DidPushEnter(Args args) override;
 
 private:
     Task<> Play();

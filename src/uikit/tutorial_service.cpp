@@ -318,10 +318,8 @@ bool TutorialService::IsNew(FeatureType feature) {
     return std::ranges::find(opened, feature) != opened.end();
 }
 
-bool TutorialService::RemoveNewFeature(FeatureType feature) {
-    if (std::erase(GetRecord().NewFeatures, feature) == 0) return false;
-    SavePlayerCollection();
-    return true;
+void TutorialService::RemoveNewFeature(FeatureType feature) {
+    if (std::erase(GetRecord().NewFeatures, feature) > 0) SavePlayerCollection();
 }
 
 // ---------------------------------------------------------------- the hand

@@ -118,7 +118,7 @@ public:
     // ---- the features that have opened but have not been announced yet. The list is saved, so that the next start can announce them
     void AddNewFeature(FeatureType feature);     // notes that the feature has opened and has yet to be announced
     bool IsNew(FeatureType feature);             // whether the feature has not been announced yet
-    bool RemoveNewFeature(FeatureType feature);  // marks the feature as announced; false: there was nothing to announce
+    void RemoveNewFeature(FeatureType feature);  // marks the feature as announced. Called by the page that announces it, once it is open
 
 private:
     class TutorialStepUpdater;

@@ -171,7 +171,7 @@ void UnlockFeatureService::UnlockNewFeature(const std::vector<FeatureType>& feat
 // one unread.
 void UnlockFeatureService::Announce(FeatureType feature) {
     Turns::Wait(ViewQueueTurn::Feature, [feature]() -> Task<> {
-        if (FeatureGate::IsOpen(feature) && PlayerService::Of<TutorialService>().RemoveNewFeature(feature))
+        if (FeatureGate::IsOpen(feature) && PlayerService::Of<TutorialService>().IsNew(feature))
             co_await Turns::Open(modal_on_unlock_feature, {feature});
     });
 }

@@ -7,6 +7,7 @@
 #include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "playerdata/player_service.h"
+#include "shop/packs/shop_service.h"
 #include "support/features.h"
 #include "support/game_test.h"
 #include "uikit/lock_overlay.h"
@@ -103,39 +104,79 @@ TEST_F(Unlocks, AnnouncementsWaitUntilAModalThatIsJustOpeningWasRead) {
     EXPECT_TRUE(game.IsShown("modal_on_unlock_feature"));
 }
 
-// The player closes the game before the page that announces a new feature has opened.
+static void PlayUpTo(int stage) {
+    PlayerService::Of<CampaignService>().CheatState(stage);
+    Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+}
+
+// The player closes the game before the page that announces a new feature has opened, or while it opens.
 TEST(NewFeatures, AreShownOnceToWhoHasLeftTooSoon) {
-    const auto reach = [](int stage) {
-        return [stage] {
-            PlayerService::Of<CampaignService>().CheatState(stage);
-            Pub(nullptr, MessageId::campaign_reach_new_max_stage);
-        };
-    };
-    const std::pair<const char*, std::function<void()>> opens[] = {{"modal_on_unlock_feature", reach(10106)},
-        {"activity_first_purchase", reach(10303)}, {"modal_battle_pass", reach(20401)},
+    const std::pair<const char*, std::function<void()>> opens[] = {{"modal_on_unlock_feature", [] { PlayUpTo(10106); }},
+        {"activity_first_purchase", [] { PlayUpTo(10303); }},
+        {"modal_battle_pass",
+            [] {
+                PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // otherwise that offer would open first
+                PlayUpTo(20401);
+            }},
         {"activity_seven_day_login", [] { Pub(nullptr, MessageId::on_main_quest_new_created, 30); }}};
-    for (const auto& [page, open] : opens) {
-        SCOPED_TRACE(page);
-        const FreshFolder folder;
-        const GameTest::Options saved{.saves = folder / "saves", .cloud = folder / "cloud"};
-        {
-            GameTest game(saved);
-            game.Start();
-            open();
-            game.Close();
-        }
-        for (const bool isNew : {true, false}) {
-            GameTest game(saved);
-            game.Start();
-            bool isShown = false;
-            for (int i = 0; i < 30 && !isShown; ++i) {
-                game.Play(1);
-                isShown = game.IsShown(page);
-                if (Turns::IsAnyPageOpen()) game.Back();
+    for (const auto& [page, open] : opens)
+        for (const bool isOpening : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} {}", page, isOpening));
+            const FreshFolder folder;
+            const GameTest::Options saved{.saves = folder / "saves", .cloud = folder / "cloud"};
+            {
+                GameTest game(saved);
+                game.Start();
+                open();
+                for (int frame = 0; isOpening && frame < 1200 && !game.Find(page); ++frame) game.Step(1.0 / 60);
+                EXPECT_EQ(game.Find(page) != nullptr, isOpening);
+                game.Close();
             }
-            EXPECT_EQ(isShown, isNew);
-            game.Close();
+            for (const bool isNew : {true, false}) {
+                GameTest game(saved);
+                game.Start();
+                bool isShown = false;
+                for (int i = 0; i < 30 && !isShown; ++i) {
+                    game.Play(1);
+                    isShown = game.IsShown(page);
+                    if (isShown) game.Play(1);  // until the page has opened
+                    if (Turns::IsAnyPageOpen()) game.Back();
+                }
+                EXPECT_EQ(isShown, isNew);
+                game.Close();
+            }
         }
+}
+
+// The page of a new feature waits until the player has left the hero's page, and then for some seconds without a touch. Meanwhile he opens
+// it himself.
+TEST(NewFeatures, DoNotOpenAgainForWhoHasOpenedThemHimself) {
+    const struct {
+        int stage;
+        std::vector<const char*> taps;  // they lead from the hero's page to the new one
+        const char* page;
+    } cases[] = {{20401, {"menu_hero", "screen_main_menu/battlePassBtn", "modal_pass/passElements[0]/enterBtn"}, "modal_battle_pass"},
+        {10303, {"menu_hero", "side_first_purchase"}, "activity_first_purchase"}};
+    for (const auto& [stage, taps, page] : cases) {
+        SCOPED_TRACE(page);
+        GameTest game;
+        game.Start();
+        PlayerService::Of<ShopService>().SetShowFirstPurchase(stage != 10303);  // otherwise that offer would open before the pass
+        game.Tap("menu_hero");
+        game.Play(1);
+        PlayUpTo(stage);
+        game.Game().SetSpeed(0);  // so that no lost fight interrupts him
+        for (const char* tap : taps) {
+            game.Tap(tap);
+            game.Play(1);
+        }
+        EXPECT_TRUE(game.IsShown(page));
+        while (Turns::IsAnyPageOpen()) {
+            game.Back();
+            game.Play(1);
+        }
+        game.Play(10);
+        EXPECT_FALSE(game.IsShown(page));
     }
 }
 
@@ -143,10 +184,7 @@ TEST(NewFeatures, AreShownOnceToWhoHasLeftTooSoon) {
 TEST(NewFeatures, ComeOneByOneToHandsThatRest) {
     GameTest game;
     game.Start();
-    for (const int stage : {10103, 10104}) {
-        PlayerService::Of<CampaignService>().CheatState(stage);
-        Pub(nullptr, MessageId::campaign_reach_new_max_stage);
-    }
+    for (const int stage : {10103, 10104}) PlayUpTo(stage);
     const auto isShown = [&] { return game.IsShown("modal_on_unlock_feature"); };
     ASSERT_TRUE(game.PlayUntil(isShown, 5));
     game.Play(1);
@@ -164,8 +202,7 @@ TEST(NewFeatures, ComeOneByOneToHandsThatRest) {
 TEST(NewFeatures, AreNotClosedByTheNextTapOnAnUpgrade) {
     GameTest game;
     game.Start();
-    PlayerService::Of<CampaignService>().CheatState(10103);
-    Pub(nullptr, MessageId::campaign_reach_new_max_stage);
+    PlayUpTo(10103);
     const auto isShown = [&] { return game.IsShown("modal_on_unlock_feature"); };
     ASSERT_TRUE(game.PlayUntil(isShown, 5));
     for (const bool staysOpen : {true, false}) {

@@ -1,6 +1,7 @@
 #include "events/seven_days/activity_seven_day_login.h"
 
 #include "foundation/sound/audio_utility.h"
+#include "uikit/tutorial_service.h"
 
 static SevenDayLoginService& SevenDays() { return PlayerService::Of<SevenDayLoginService>(); }
 
@@ -13,6 +14,11 @@ void ActivitySevenDayLogin::Created() {
 Task<> ActivitySevenDayLogin::Initialize(Args) {
     ShowItem();
     return {};
+}
+
+void ActivitySevenDayLogin::DidShow(Args args) {
+    Activity::DidShow(args);
+    PlayerService::Of<TutorialService>().RemoveNewFeature(FeatureType::event_7days_login);
 }
 
 void ActivitySevenDayLogin::ShowItem() {

@@ -10,6 +10,7 @@ public:
     Ref<BaseButtonUI> _closeBtn;
     DESCRIBE(ActivitySevenDayLogin, _itemUIs, _closeBtn)
     Task<> Initialize(Args args) override;
+    void DidShow(Args args) override;
     Task<> WillHide(Args args) override;  // claims the day's present if the player has not done so
     void DidHide(Args args) override { Pub(this, MessageId::close_activity); }
 

@@ -26,7 +26,7 @@ void SevenDayLoginService::Initialize() {
 }
 
 Task<> SevenDayLoginService::OpenUnlessCheckedIn() {
-    if (PlayerService::Of<TutorialService>().RemoveNewFeature(FeatureType::event_7days_login) &&
+    if (PlayerService::Of<TutorialService>().IsNew(FeatureType::event_7days_login) &&
         PlayerService::Of<SevenDayLoginService>().CanCheckIn())
         co_await Turns::Open(ActivityType::activity_seven_day_login);
 }

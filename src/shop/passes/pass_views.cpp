@@ -10,6 +10,7 @@
 #include "shop/purchases/iap_service.h"
 #include "uikit/feature_gate.h"
 #include "uikit/close_pages_and_go.h"
+#include "uikit/tutorial_service.h"
 
 extern const ModalType modal_preview_hero_battle_pass, modal_swap_hero, modal_daily_quest, modal_battle_pass_purchase,
     modal_flame_born_pass_purchase, modal_pass;
@@ -89,6 +90,7 @@ void ModalPassMain::ShowAll() {
 // Scrolls the list to the first level with a reward to claim.
 void ModalPassMain::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
+    PlayerService::Of<TutorialService>().RemoveNewFeature(GetPass().GetInfo().feature);
     const int level = GetPass().GetFirstRewardClaimableAtLevel();
     rewardContent->ScrollTo(level + 2 < Pass::MAX_LEVEL ? level + 2 : level - 2);
     rewardContent->ScrollTo(level - 1, true);

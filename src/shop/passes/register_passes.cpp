@@ -24,9 +24,11 @@ static Task<> Show(FeatureType feature) {
     co_await UIService::OpenModalAsync(pass.GetInfo().page);
 }
 
-// Opens the page of a pass that has just been unlocked, unless the player has been told of this pass already.
+// Opens the page of a pass that has just been unlocked, unless the player has seen this page already.
 static Task<> ShowNewPass(FeatureType feature) {
-    if (PlayerService::Of<TutorialService>().RemoveNewFeature(feature)) co_await Show(feature);
+    if (!PlayerService::Of<TutorialService>().IsNew(feature)) co_return;
+    co_await Show(feature);
+    PlayerService::Of<TutorialService>().RemoveNewFeature(feature);  // also a pass that cannot be entered is announced only once
 }
 
 // Until its hero has been seen, the flame's pass opens after another window was closed. A player who has begun something else by then is

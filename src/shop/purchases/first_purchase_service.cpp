@@ -28,6 +28,5 @@ Task<> FirstPurchaseService::CheckShowFirstPurchase() {
     if (!FeatureGate::IsOpen(FeatureType::first_purchase) || !FeatureGate::HasView(EnumName(ActivityType::activity_first_purchase)) ||
         Packs().IsFirstShowFirstPurchase())
         co_return;
-    Packs().SetShowFirstPurchase(true);
     co_await Turns::Open(ActivityType::activity_first_purchase);
 }

@@ -22,6 +22,11 @@ Task<> FirstPurchaseActivity::Initialize(Args) {
     return {};
 }
 
+void FirstPurchaseActivity::DidShow(Args args) {
+    Activity::DidShow(args);
+    if (!Packs().IsFirstShowFirstPurchase()) Packs().SetShowFirstPurchase(true);
+}
+
 void FirstPurchaseActivity::OnClickedCloseBtn() {
     UIService::CloseActivityAsync(Key());
     Pub(this, MessageId::close_activity);

@@ -11,6 +11,7 @@ public:
     Ref<Object> offer, thanks;  // what the window says before the purchase, and after it
     DESCRIBE(FirstPurchaseActivity, receiveBtn, tapToCloseBtn, figure, heroName, offer, thanks)
     Task<> Initialize(Args args) override;
+    void DidShow(Args args) override;
     void DidHide(Args args) override;
     void OnClickedCloseBtn();
 
