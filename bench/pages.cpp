@@ -35,6 +35,11 @@ struct Cost {
     double ms = 0, clock = 0, opens = 0, paintedScreens = 0, batches = 0, layers = 0;
 };
 
+void SavePicture(engine::Canvas& canvas, const fs::path& file) {
+    std::string error;
+    if (!canvas.SavePicture(file, &error)) throw std::runtime_error(error);
+}
+
 class PageMeter {
 public:
     explicit PageMeter(const GameTest::Options& options) : _test(options) {
@@ -57,7 +62,7 @@ public:
         for (int i = 0; i < 4; ++i) _test.Step(1.0 / 60);
         Paint();  // the same moment again: texts that don't move are then painted on whole pixels
         _isPainting = false;
-        _canvas.SavePicture(folder / (std::string(page) + ".png"));
+        SavePicture(_canvas, folder / (std::string(page) + ".png"));
         if (!_canvasThatPaintsAll) {
             SDL_SetHint("LAMPFOLK_PAINTS_ALL", "1");
             _canvasThatPaintsAll.emplace(_window, _test.Game().GetFonts());
@@ -66,7 +71,7 @@ public:
         _canvasThatPaintsAll->Begin();
         engine::Painter(*_canvasThatPaintsAll).Paint(_test.Game());
         _canvasThatPaintsAll->End();
-        _canvasThatPaintsAll->SavePicture(folder / (std::string(page) + "_all.png"));
+        SavePicture(*_canvasThatPaintsAll, folder / (std::string(page) + "_all.png"));
     }
 
     // Moves a finger up and down on the page, one step a frame, as a player does who scrolls.
@@ -141,6 +146,7 @@ private:
 void HomeScreenAndEveryPage(benchmark::State& state) {
     const BenchmarkOptions& measured = BenchmarkOptions::Get();
     const FreshFolder folder;
+    if (!measured.pictures.empty()) fs::create_directories(measured.pictures);
     GameTest::Options options;
     options.screen.y = engine::Fit::For(measured.width, measured.height).designHeight;
     if (!measured.player.empty()) {

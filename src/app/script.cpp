@@ -118,14 +118,15 @@ const std::map<std::string, Step>& Steps() {
                     std::error_code error;
                     if (!folder.empty()) std::filesystem::create_directories(folder, error);
                     const engine::Game& game = session.Game();
+                    bool isDrawn = true;
                     const auto Look = [&](const std::string& what) {
                         std::printf("%7.1f  %s\n", game.UnscaledNow(), what.c_str());
                         if (!folder.empty() && seen.insert(what).second)
-                            session.SavePicture(folder / fmt::format("{:04.0f}.png", game.UnscaledNow()));
+                            isDrawn = session.SavePicture(folder / fmt::format("{:04.0f}.png", game.UnscaledNow())) && isDrawn;
                     };
-                    for (const double end = game.UnscaledNow() + seconds; game.UnscaledNow() < end && !game.IsQuitting();)
+                    for (const double end = game.UnscaledNow() + seconds; isDrawn && game.UnscaledNow() < end && !game.IsQuitting();)
                         hand.DoNextStep(Look);
-                    return {};
+                    return isDrawn ? "" : "a picture was not drawn";
                 }}},
         {"back", {"",
                      [](Session&, SimulatedHand& hand, std::istringstream&) -> std::string {

@@ -128,7 +128,7 @@ void Session::Step(double seconds) {
     _game->Step(seconds);
     if (_film.every <= 0 || (_film.passed += seconds) < _film.every - 1e-6) return;
     _film.passed -= _film.every;
-    if (!SavePicture(_film.folder / fmt::format("{:03}.png", ++_film.pictures))) _film = {};
+    if (!SavePicture(_film.folder / fmt::format("{:03}.png", ++_film.pictures))) _film = {}, _hasFilmFailed = true;
 }
 
 void Session::Paint() {
@@ -236,5 +236,5 @@ int Session::PlayOffscreen() {
     for (double left = _options.seconds; left > 1e-9 && !_game->IsQuitting(); left -= 1.0 / 60) Step(1.0 / 60);
     if (!_options.picture.empty()) held = SavePicture(_options.picture) && held;
     Close();
-    return held && !GetSaveStore().LastProblem() ? 0 : 1;
+    return held && !_hasFilmFailed && !GetSaveStore().LastProblem() ? 0 : 1;
 }

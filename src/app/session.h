@@ -48,7 +48,8 @@ private:
         double every = 0, passed = 0;  // seconds between two pictures, and since the last one
         int pictures = 0;
     };
-    FilmState _film;  // `every` is 0 while no pictures are taken
+    FilmState _film;              // `every` is 0 while no pictures are taken
+    bool _hasFilmFailed = false;  // whether a film has ended because a picture of it could not be written
     AppOptions _options;
     std::unique_ptr<engine::Game> _game;
     std::unique_ptr<engine::Window> _window;

@@ -56,6 +56,22 @@ TEST(GameOffscreen, BeginsOnTheDayAfterTheLastOne) {
     }
 }
 
+TEST(GameOffscreen, EndsWithAnErrorWhenPicturesCannotBeWritten) {
+    const FreshFolder folder;
+    folder.Write("file", "");
+    const std::string closed = folder / "file/pictures", open = folder / "pictures";  // no folder can be made below a file
+    for (const auto& [steps, code] : std::initializer_list<std::pair<std::string, int>>{{"film " + closed + " 0.1\nwait 1", 1},
+             {"follow 30 " + closed, 1}, {"picture " + closed, 1}, {"film " + open + " 0.1\nwait 1", 0}}) {
+        folder.Write("script.txt", steps);
+        AppOptions options = MutedOptions(folder);
+        options.offscreen = true;
+        options.width = 270, options.height = 480;
+        options.withoutLessonsBecause = "it is about pictures";
+        options.script = folder / "script.txt";
+        EXPECT_EQ(Session(options).Run(), code) << steps;
+    }
+}
+
 TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;
