@@ -44,10 +44,12 @@ int64_t BoughtTime::Left() {
     return ClampSeconds((end - now).ticks / Duration::kTicksPerSecond);
 }
 
-// The latest time that the clock has ever shown, if that is more than a day from now: then the clock may be behind. Otherwise unset.
+// What the clock had shown before it went back, until it reaches that time again: so long it may be behind. Otherwise unset.
 static DateTime LatestTimeIfClockIsBehind() {
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
-    return player && player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1) ? player->LatestTime : DateTime();
+    if (!player) return {};
+    player->UpdateLatestTime();
+    return player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1) ? player->LatestTime : DateTime();
 }
 
 void BoughtTime::Add(int64_t more, const Payment& payment) {

@@ -15,6 +15,11 @@ void PlayerAuthCollection::OnRegister() {
     RegisterTime = TimeService::CurrentTime();
 }
 
+void PlayerAuthCollection::UpdateLatestTime() {
+    const DateTime now = TimeService::CurrentTime();
+    LatestTime = LastSaveTime > now + Duration::FromDays(1) ? LastSaveTime : std::max(LatestTime, now);
+}
+
 static void FillFromAccount(PlayerAuthCollection& record) {
     if (const outside::Account* account = Account()) {
         record.PlayerId = account->playerId;
@@ -42,15 +47,12 @@ void PlayerAuthService::FillNewRecord(PlayerAuthCollection& record) {
     FillFromAccount(record);
 }
 
-// Raises LatestTime to the latest time in the record. Has to run before this start overwrites LoginTime and LastSaveTime.
-void PlayerAuthService::MendRecord(PlayerAuthCollection& record) {
-    record.LatestTime = std::max({record.LatestTime, record.LastSaveTime, record.LoginTime, record.RegisterTime});
-}
+void PlayerAuthService::MendRecord(PlayerAuthCollection& record) { record.UpdateLatestTime(); }
 
 // Counts the time of play. Does not save: the record is written along with the next change of anything.
 void PlayerAuthService::UpdateRealTime(float) {
     GetRecord().PlayerOnlineTime += static_cast<int64_t>(SingleBehaviour::Of<TimeUpdateService>().SecondsSinceLastTick());
-    GetRecord().LatestTime = std::max(GetRecord().LatestTime, TimeService::CurrentTime());
+    GetRecord().UpdateLatestTime();
 }
 
 bool PlayerAuthService::IsAccountConnected(AuthBinding method) {
@@ -73,6 +75,7 @@ void PlayerAuthService::SetPlayerOnlineTime(int64_t time) {
 }
 
 void PlayerAuthService::CountSave(bool mayBeSent) {
+    GetRecord().UpdateLatestTime();
     ++GetRecord().Saves;
     if (mayBeSent) GetRecord().SavesInCloud = GetRecord().Saves;
     SavePlayerCollection();

@@ -18,11 +18,12 @@ struct PlayerAuthCollection : BasePlayerComponent {
     bool IsGetSupportGift = false, IsRename = false;
     bool IsSelectedConflictData = true;
     int64_t PlayerOnlineTime = 0;  // seconds that the player has played in all
-    DateTime LatestTime;           // the latest time that the clock has ever shown
+    DateTime LatestTime;           // the present time; if the clock has gone back by more than a day, what it had shown before
     int64_t Saves = 0;             // how often the player was saved so far
     int64_t SavesInCloud = 0;      // `Saves` in the newest copy that the cloud may have got from this device
 
-    void OnRegister();  // fills a new player's record: a default name, the device and the present time
+    void OnRegister();        // fills a new player's record: a default name, the device and the present time
+    void UpdateLatestTime();  // has to run before each save, which overwrites LastSaveTime
     void OnLogin() { LoginTime = TimeService::CurrentTime(); }
     DESCRIBE(PlayerAuthCollection, (PlayerName, Key("name")), (DeviceId, Key("device_id")), (DeviceModel, Key("device_model")),
         (RegisterTime, Key("register_time")), (LoginTime, Key("login_time")), (IsGetSupportGift, Key("is_get_support_gift")),

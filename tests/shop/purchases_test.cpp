@@ -167,6 +167,20 @@ TEST_F(Purchases, ArriveAlsoWhenTheClockWasAhead) {
     EXPECT_FALSE(Singleton::Of<IAPService>().IsPurchasePending(kGems));
 }
 
+// The clock was a year ahead once. Now it falls back by five days, the player buys days without ads, and the clock is put right.
+TEST_F(Purchases, OfDaysWithoutAdsLastIfTheClockIsAheadAndLaterBehind) {
+    const auto playAfterDays = [this](int days) {
+        game->Device().clock = game->Device().clock + Duration::FromDays(days);
+        Begin();
+    };
+    playAfterDays(365);
+    playAfterDays(-365);
+    playAfterDays(-5);
+    PlayerService::Of<AdsService>().OnAddNewRemoveAd(30);
+    playAfterDays(5);
+    EXPECT_NEAR(static_cast<double>(PlayerService::Of<AdsService>().GetRemoveAdRemainTime()) / 86'400, 30, 0.1);
+}
+
 // The game runs on two devices of one player: the goods come to the one that bought them, and to the other at its next start.
 TEST_F(Accounts, GoodsComeToTheDeviceThatBoughtThem) {
     PlayOnFirstDevice();
