@@ -12,6 +12,9 @@ static int64_t ClampSeconds(int64_t seconds) {
 }
 static Duration ToDuration(int64_t seconds) { return {ClampSeconds(seconds) * Duration::kTicksPerSecond}; }
 
+// Whether `time` is more than a day ahead of `clock`, so that one of them must be wrong. Two devices may differ by less.
+static bool IsAhead(DateTime time, DateTime clock) { return time > clock + Duration::FromDays(1); }
+
 // Begin and length of the last stretch of purchases that has no gap.
 static std::pair<DateTime, int64_t> FindLastPeriodWithoutGap(const std::vector<TimePurchase>& purchases) {
     DateTime begin;
@@ -40,7 +43,8 @@ int64_t BoughtTime::Left() {
     ReadOlderSave();
     const DateTime now = TimeService::CurrentTime(), found = doubt.FoundAhead.IsSet() ? std::min(doubt.FoundAhead, now) : now;
     DateTime end;
-    for (const TimePurchase& one : purchases) end = std::max(end, one.At <= now ? one.At : found) + ToDuration(one.Seconds);
+    for (const TimePurchase& one : purchases)
+        end = std::max(end, IsAhead(one.At, now) ? found : std::min(one.At, now)) + ToDuration(one.Seconds);
     return ClampSeconds((end - now).ticks / Duration::kTicksPerSecond);
 }
 
@@ -49,7 +53,7 @@ static DateTime LatestTimeIfClockIsBehind() {
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
     if (!player) return {};
     player->UpdateLatestTime();
-    return player->LatestTime > TimeService::CurrentTime() + Duration::FromDays(1) ? player->LatestTime : DateTime();
+    return IsAhead(player->LatestTime, TimeService::CurrentTime()) ? player->LatestTime : DateTime();
 }
 
 void BoughtTime::Add(int64_t more, const Payment& payment) {
@@ -83,21 +87,22 @@ bool BoughtTime::CheckClock() {
         hasMoved = true;
     };
     for (TimePurchase& one : purchases) {
-        if (found.IsSet() && one.At > seen && one.At <= now && !isPutRight(found)) {  // the clock was ahead when the player paid
+        const bool wasAhead = IsAhead(one.At, seen), isStillAhead = IsAhead(one.At, now);
+        if (found.IsSet() && wasAhead && !isStillAhead && !isPutRight(found)) {  // the clock was ahead when the player paid
             move(one, found);
             // If the clock was right at the payment and is behind now, it is right again once it shows this time.
             one.Behind = doubt.FoundBehind;
         }
         // The clock has gone back to before this purchase while another one was already dated in the future. `found` belongs to that
         // other purchase, so the time that was bought with this one begins now.
-        if (found.IsSet() && one.At > now && one.At <= seen) {
-            if (seen > now + Duration::FromDays(1)) one.Behind = seen;
+        if (found.IsSet() && isStillAhead && !wasAhead) {
+            if (IsAhead(seen, now)) one.Behind = seen;
             move(one, now);
         }
         // `Behind` is the latest time that the clock had shown before it went back. A clock that reaches it again has been corrected. If
         // that time lies years ahead, a leap of more than a week counts as the correction, too. Only the first such leap does: at later
         // ones the player may just have been away.
-        const bool hasCaughtUp = one.Behind <= now;
+        const bool hasCaughtUp = !IsAhead(one.Behind, now);
         if (one.Behind.IsSet() && (hasCaughtUp || (hasLeaptFar && !one.WasMovedByClockLeap))) {
             if (one.At <= seen && isPutRight(one.At)) {
                 move(one, one.At + (now - seen));  // the time that the clock skipped is not used up
@@ -106,7 +111,7 @@ bool BoughtTime::CheckClock() {
             if (hasCaughtUp) one.Behind = {}, one.WasMovedByClockLeap = false;
             hasMoved = true;
         }
-        isAhead = isAhead || one.At > now;
+        isAhead = isAhead || IsAhead(one.At, now);
         isInDoubt = isInDoubt || isAhead || one.Behind.IsSet();
     }
     if (!isAhead) {
@@ -114,7 +119,7 @@ bool BoughtTime::CheckClock() {
     } else if (!found.IsSet()) {
         doubt.FoundAhead = now;
         doubt.FoundBehind = LatestTimeIfClockIsBehind();
-    } else if (doubt.FoundBehind.IsSet() && found <= seen && (doubt.FoundBehind <= now || hasLeaptFar)) {
+    } else if (doubt.FoundBehind.IsSet() && found <= seen && (!IsAhead(doubt.FoundBehind, now) || hasLeaptFar)) {
         if (isPutRight(found)) doubt.FoundAhead = found + (now - seen);
         doubt.FoundBehind = {};
     }

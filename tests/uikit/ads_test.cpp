@@ -243,6 +243,15 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockReachesThePurchaseAgain) {
     EXPECT_EQ(DaysLeftAfter(30), 0);
 }
 
+// The clock falls back by five days after the purchase. The player's other device, on which he plays next, is half an hour behind the first.
+TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClocksOfTwoDevicesDiffer) {
+    ads.OnAddNewRemoveAd(10);
+    DaysLeftAfter(-5);
+    EXPECT_EQ(DaysLeftAfter(4.98), 10);
+    EXPECT_EQ(DaysLeftAfter(0.02), 10);
+    EXPECT_EQ(DaysLeftAfter(10), 0);
+}
+
 // The player has bought days without ads while the clock was a year ahead. After it was put right, it falls back for a moment.
 TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockIsAheadAndLaterBehind) {
     PassDays(365);
