@@ -1,6 +1,7 @@
 // What ads pay in the running game, and what changes for a player who has removed them.
 #include "campaign/campaign_service.h"
 #include "campaign/idle/idle_reward_service.h"
+#include "foundation/localize_service.h"
 #include "foundation/ui/ui_service.h"
 #include "support/game_test.h"
 #include "uikit/ads_service.h"
@@ -51,6 +52,19 @@ TEST(Ads, ASketchPaysOnceItsCountdownIsOverHoweverItIsClosed) {
     game.Play(6);
     game.Close();
     EXPECT_EQ(paid, 4);
+}
+
+TEST(Ads, TheButtonCoversNoSketchsTextInALowWindow) {
+    GameTest game({.screen = {engine::DesignWidth, engine::LowestDesignHeight}});
+    Open(game);
+    for (const char* sketch : {"ad_sketch_1", "ad_sketch_2", "ad_sketch_3"}) {
+        PlayerService::Of<AdsService>().ShowAd([](bool) {}, AdPlacementType::booster, "");
+        game.Play(8);
+        EXPECT_EQ(game.TextOf("local_ad/speech"), Localized(sketch));
+        EXPECT_FALSE(game.Find("local_ad/speech")->WorldRect().Overlaps(game.Find("local_ad/_take")->WorldRect())) << sketch;
+        game.Tap("local_ad/_take");
+        game.Play(1);
+    }
 }
 
 TEST(Ads, DoubleSpeedIsAGiftOnceAndGoesOnAfterARestart) {
