@@ -1,5 +1,7 @@
 #include "uikit/toasts.h"
 
+#include <algorithm>
+
 #include "economy/player_stats_service.h"
 #include "economy/resource_service.h"
 #include "engine/sound.h"
@@ -43,8 +45,12 @@ void ActivityToastNotification::ShowToastNotification(const std::string& content
     if (!std::exchange(_canShow, false)) return;
     StartCountDown().Forget();
     GetGame().GetSound().PlayInterfaceSound("notice");
-    if (Object* item = SingleBehaviour::Of<PoolService>().Spawn(_sample->Owner(), &Owner()))
-        item->Get<ToastNotificationItem>()->InitData(content);
+    Object* item = SingleBehaviour::Of<PoolService>().Spawn(_sample->Owner(), &Owner());
+    if (!item) return;
+    auto* toast = item->Get<ToastNotificationItem>();
+    // timeShow is game time: it grows with the speed, so that the player has as long to read the text.
+    toast->timeShow = _sample->timeShow * std::max(1.f, static_cast<float>(GetGame().Speed()));
+    toast->InitData(content);
 }
 
 Task<> ActivityToastNotification::StartCountDown() {

@@ -5,7 +5,7 @@
 
 class ToastNotificationItem : public engine::Component {
 public:
-    float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;  // times in seconds; endValueY: how far the text rises
+    float timeShow = 1, timeFadeIn = 0.25f, timeFadeOut = 1, endValueY = 300;  // seconds of game time; endValueY: how far the text rises
     Ref<Text> _content;
     DESCRIBE(ToastNotificationItem, timeShow, timeFadeIn, timeFadeOut, endValueY, _content)
     void InitData(const std::string& content);

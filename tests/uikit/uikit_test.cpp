@@ -18,6 +18,7 @@
 #include "uikit/rewards.h"
 #include "uikit/small_widgets.h"
 #include "uikit/texts.h"
+#include "uikit/toasts.h"
 
 extern const ModalType modal_show_rewards, modal_preview_rewards, modal_show_rewards_roulette, modal_on_unlock_feature;
 
@@ -305,6 +306,19 @@ TEST_F(UiKit, ThreeToastsWithinASecondShowOne) {
     UIService::ShowToastNotification("fourth");
     game.Play(3);
     EXPECT_EQ(game.TextOf("activity_toast_notification"), "");
+}
+
+TEST_F(UiKit, AToastStaysAsLongAtDoubleSpeed) {
+    for (const double speed : {1, 2}) {
+        game.Game().SetSpeed(speed);
+        UIService::ShowToastNotification("read me");
+        game.Play(1);
+        const auto* toast = game.Game().Interface().GetBelow<ToastNotificationItem>(false);
+        ASSERT_NE(toast, nullptr);
+        EXPECT_EQ(toast->Owner().alpha, 1) << speed;
+        game.Play(2);
+        EXPECT_EQ(game.TextOf("activity_toast_notification"), "") << speed;
+    }
 }
 
 TEST_F(UiKit, ANewPowerIsSeenEvenWhileTheLastOneFades) {
