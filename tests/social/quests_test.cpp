@@ -1,5 +1,6 @@
 #include "battle/gameplay_mode.h"
 #include "campaign/campaign_service.h"
+#include "campaign/idle/idle_reward_service.h"
 #include "dungeons/dungeon_service.h"
 #include "economy/gacha_type.h"
 #include "economy/money_service.h"
@@ -149,6 +150,22 @@ TEST_F(QuestsTest, ASlipAboutFoesLeadsToWhatLiesUnused) {
     game.Device().clock = game.Device().clock + Duration::FromSeconds(8 * 3600);
     ask();
     EXPECT_TRUE(game.IsShown("modal_idle_rewards")) << "the night has filled the chest";
+}
+
+TEST_F(QuestsTest, ASlipAboutTheChestSaysWhenItCanBeEmptied) {
+    StartWith(34, 20101);
+    auto& chest = PlayerService::Of<IdleRewardService>();
+    game.Device().clock = game.Device().clock + Duration::FromHours(1);
+    chest.OnClickClaimReward();
+    quests.CheatMainQuest(34);
+    game.Device().clock = game.Device().clock + Duration::FromSeconds(150);
+    game.Tap("mainQuestUI/_claimBtn");
+    game.Play(0.5);
+    EXPECT_EQ(game.TextOf("activity_toast_notification"), Localized("chest_is_filling", {8}));
+    game.Device().clock = game.Device().clock + Duration::FromSeconds(450);
+    game.Tap("mainQuestUI/_claimBtn");
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("modal_idle_rewards"));
 }
 
 // After a lost boss fight, a quest about foes does not point at the boss's button again while the hero is no stronger: the fight brings no gold.

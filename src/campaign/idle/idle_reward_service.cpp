@@ -74,6 +74,8 @@ bool IdleRewardService::IsCanActiveIdleReward() {
     return Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::idle_reward) && GetCurrentIdleTime() >= Config().idleTimeMin;
 }
 
+double IdleRewardService::GetTimeUntilReward() { return std::max(0.0, Config().idleTimeMin - GetCurrentIdleTime()); }
+
 bool IdleRewardService::CanHaveExtraRewards() { return GetCurrentIdleTime() >= Config().idleTimeExtraReward; }
 
 // ---------------------------------------------------------------- the rewards

@@ -27,6 +27,7 @@ public:
     void Initialize() override;
 
     bool IsCanActiveIdleReward();                                   // whether the rewards can be claimed now
+    double GetTimeUntilReward();                                    // seconds until the rewards can be claimed
     bool CanHaveExtraRewards();                                     // whether a claim would now offer extra rewards for an ad
     double GetCurrentIdleTime();                                    // seconds
     double GetIdleTimeMax() const { return Config().idleTimeMax; }  // seconds

@@ -1,11 +1,13 @@
 #include "social/quests/quest_service.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "analytics/tool_tracking_service.h"
 #include "campaign/idle/idle_reward_service.h"
 #include "economy/resource_service.h"
 #include "foundation/load_resource_service.h"
+#include "foundation/localize_service.h"
 #include "foundation/questions.h"
 #include "foundation/ui/ui_service.h"
 #include "playerdata/rekey_by_id.h"
@@ -303,8 +305,10 @@ static void GotoPage(std::string_view page) {
             GotoMainMenuSheet{SheetType::sheet_hero, static_cast<int>(*engine::EnumValue<SheetType>(page))});
     const auto modal = engine::EnumValue<ModalType>(page);
     if (!modal) return;
-    if (modal == modal_idle_rewards && !PlayerService::Of<IdleRewardService>().IsCanActiveIdleReward())
-        return UIService::ShowLogicCodePopup(static_cast<int>(LogicCode::IDLE_REWARD_NOT_REACH_MIN_TIME));
+    if (auto& chest = PlayerService::Of<IdleRewardService>(); modal == modal_idle_rewards && !chest.IsCanActiveIdleReward()) {
+        const int minutes = static_cast<int>(std::ceil(chest.GetTimeUntilReward() / 60));
+        return UIService::ShowToastNotification(Localized("chest_is_filling", {minutes}));
+    }
     FeatureGate::OpenModal(*modal);
 }
 
