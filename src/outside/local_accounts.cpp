@@ -36,6 +36,8 @@ public:
         return account == _signedInAs.end() ? std::string() : account->second;
     }
 
+    bool AreFilesWritten() const { return _areFilesWritten; }
+
     std::string DeviceId() override {
         if (!_cachedFile.Renew([this] { Load(); })) Load();
         return _device["id"].AsText();
@@ -268,6 +270,11 @@ std::unique_ptr<SignIn> MakeLocalAccounts() { return std::make_unique<LocalSignI
 std::string FindAccountOfGuest(const std::string& guest) {
     auto* accounts = dynamic_cast<LocalSignIn*>(Outside::Get().signIn.get());
     return accounts ? accounts->FindAccountOfGuest(guest) : std::string();
+}
+
+bool IsSignInSaved() {
+    auto* accounts = dynamic_cast<LocalSignIn*>(Outside::Get().signIn.get());
+    return !accounts || accounts->AreFilesWritten();
 }
 
 }  // namespace outside

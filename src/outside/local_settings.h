@@ -29,6 +29,7 @@ bool AreLocalServicesReachable();                 // false without a network, or
 std::string LocalizedText(std::string_view key);  // a text in the game's language
 
 std::string FindAccountOfGuest(const std::string& guest);  // the account that this guest has signed in to since; empty: none
+bool IsSignInSaved();  // whether the next start will know who is signed in; false while the disk refuses to write it
 
 // Locks Folder() for as long as this object lives, since two games on one machine may share it. To change a file there, take the lock, read the
 // file anew and write it.

@@ -81,7 +81,7 @@ Task<Store::Outcome> LocalStore::Buy(Offer offer, Life& life) {
             LocalizedText("local_buy"), LocalizedText("local_cancel"), 0, false, life);
     if (!answer.yes) co_return Outcome::Cancelled;
     Settings rules = ReadSettings("store.txt");
-    if (_player.empty() || rules["answer"] == "refused") co_return Outcome::Refused;
+    if (_player.empty() || !IsSignInSaved() || rules["answer"] == "refused") co_return Outcome::Refused;
     const double after = std::strtod(rules["after"].c_str(), nullptr);
     const std::string number = MakeUnguessableText(20, "ABCDEFGHJKLMNPQRSTUVWXYZ23456789");
     const DateTime now = Now();

@@ -345,6 +345,28 @@ TEST_F(Purchases, OfWhoFirstCameOnAFullDiskStayHis) {
     EXPECT_EQ(Gems(), gems + 100);
 }
 
+// The folder of the saves cannot be written, but that of the store can. The next start will not know a new player's id, nor what was paid under it.
+TEST_F(Purchases, OfWhomTheNextStartWillNotKnowAreRefused) {
+    const ExpectError expected("cannot be written");
+    game.reset();
+    fs::remove_all(folder / "saves");
+    for (const char* copy : {"saves.device", "saves.device.bak"}) fs::remove(folder / copy);
+    const fs::path obstacle = folder / "saves.device.new";
+    fs::create_directories(obstacle / "in the way");
+    Begin();
+    const int gems = Gems();
+    Buy();
+    game->Play(5);
+    EXPECT_EQ(Gems(), gems);
+    EXPECT_FALSE(fs::exists(folder / "cloud/store/purchases.json")) << "it was paid";
+    fs::remove_all(obstacle);
+    game->Play(4);
+    Buy();
+    game->Play(3);
+    Begin();
+    EXPECT_EQ(Gems(), gems + 100);
+}
+
 // A product that this version doesn't know: the purchase waits for a version that does, and is counted only once.
 TEST_F(Purchases, OfWhatThisVersionLacksWaitForTheNext) {
     lacksZodiacPack = true;
