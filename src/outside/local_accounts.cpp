@@ -1,6 +1,7 @@
 #include <sys/utsname.h>
 
 #include <map>
+#include <optional>
 #include <tuple>
 
 #include "engine/log.h"
@@ -22,6 +23,10 @@ namespace {
 // Accounts in accounts.json; who is signed in on this device stands beside the save folder, with the device's random id.
 class LocalSignIn : public SignIn {
 public:
+    LocalSignIn() {
+        Game::Current().AtQuit([this] { _deviceIdLock.reset(); });
+    }
+
     const Account* Current() override {
         _cachedFile.Renew([this] { Load(); });
         const std::string id = _device["current"].AsText();
@@ -165,13 +170,19 @@ private:
         return value;
     }
 
-    // Reads the device's id and who is signed in on the device, once. A new device gets an id.
+    // Reads the device's id and who is signed in on the device, once. A new device gets an id. So does a copy of another game's files if that game
+    // is open: with one id for both, the cloud would take them for one device and mix their saves.
     void LoadDeviceFile() {
         if (!_device.IsNull()) return;
         _device = ReadFile(DeviceFile());
-        if (!_device["id"].AsText().empty()) return;
+        if (!_device["id"].AsText().empty() && LockDeviceId()) return;
         _device.Set("id", RandomId(16));
+        LockDeviceId();
         _areFilesWritten = WriteFileWithBackup(DeviceFile(), _device);
+    }
+    // Locks the device's id until the game ends. False when another game has locked it.
+    bool LockDeviceId() {
+        return !_deviceIdLock.emplace(fs::path("devices") / fs::path(_device["id"].AsText()).filename(), false).isHeldByAnother;
     }
     // Writes again, at most every three seconds, what could not be written. A guest who signed in while the disk was full has to be known
     // at the next start: what he pays belongs to him.
@@ -258,6 +269,7 @@ private:
     std::map<std::string, std::string> _identities;  // a provider's identity -> the player's id
     std::map<std::string, std::string> _signedInAs;  // a guest's id -> that of the account in which he has gone on
     Value _device;
+    std::optional<FolderLock> _deviceIdLock;
     fs::file_time_type _lastWriteTime{};
     bool _areFilesWritten = true;  // false after a failed write, until RetryFailedWrite succeeds
     double _triedAt = 0;           // when RetryFailedWrite last tried to write, in real seconds

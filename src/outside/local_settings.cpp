@@ -34,12 +34,15 @@ std::string MakeUnguessableText(size_t length, std::string_view letters) {
     return text;
 }
 
-FolderLock::FolderLock() {
+FolderLock::FolderLock(const fs::path& name, bool waits) {
+    const fs::path file = Folder() / name;
     std::error_code error;
-    fs::create_directories(Folder(), error);
+    fs::create_directories(file.parent_path(), error);
     // Locks a file and not the folder itself: if the saves lie in the same folder, the game has already locked that.
-    _lockFile = open((Folder() / "lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600);
-    while (_lockFile >= 0 && flock(_lockFile, LOCK_EX) != 0 && errno == EINTR) {}
+    _lockFile = open(file.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600);
+    int result = 0;
+    while (_lockFile >= 0 && (result = flock(_lockFile, waits ? LOCK_EX : LOCK_EX | LOCK_NB)) != 0 && errno == EINTR) {}
+    isHeldByAnother = result != 0 && errno == EWOULDBLOCK;
 }
 FolderLock::~FolderLock() {
     if (_lockFile >= 0) close(_lockFile);

@@ -35,9 +35,11 @@ bool IsSignInSaved();  // whether the next start will know who is signed in; fal
 // file anew and write it.
 class FolderLock {
 public:
-    FolderLock();  // waits while another game holds the lock
+    // Locks the file `name` in the folder. While another game has locked it, waits, or else sets `isHeldByAnother`.
+    explicit FolderLock(const std::filesystem::path& name = "lock", bool waits = true);
     FolderLock(const FolderLock&) = delete;
     ~FolderLock();
+    bool isHeldByAnother = false;
 
 private:
     int _lockFile;

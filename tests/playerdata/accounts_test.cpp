@@ -571,6 +571,19 @@ TEST_F(Accounts, AFullDiskDoesNotCostTheList) {
     EXPECT_TRUE(account->IsBound());
 }
 
+// The player has copied his files, and opens both games. The cloud has to tell them apart, or it would mix their saves.
+TEST_F(Accounts, ACopyOfTheFilesIsAnotherDevice) {
+    PlayOnFirstDevice();
+    fs::copy(first.saves, second.saves, fs::copy_options::recursive);
+    fs::copy_file(fs::path(first.saves) += ".device", fs::path(second.saves) += ".device");
+    GameTest game(first);
+    game.Start();
+    const std::string id = outside::Outside::Get().signIn->DeviceId();
+    GameTest copy(second);
+    EXPECT_TRUE(StartAsksWhichCopy(copy));
+    EXPECT_NE(outside::Outside::Get().signIn->DeviceId(), id);
+}
+
 // The game is killed after the sign-in, before its first record is in the cloud.
 TEST_F(Accounts, ABindingThatWasCutShortIsFinishedAtTheNextStart) {
     std::string id;
