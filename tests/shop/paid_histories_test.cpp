@@ -104,6 +104,8 @@ private:
     void SetClockAndNetwork(Device& device) {
         // A game that has seen no later day than its clock shows can't know that the clock is behind.
         if (device.ahead < -1 && Days(_now - device.turned) + device.ahead > -2) device.ahead = 0, Note(device, "its clock is put right");
+        const auto [low, high] = std::minmax(_devices[0].ahead, _devices[1].ahead);
+        if (low < -1 && std::abs(high) > 1) _wereBothClocksWrong = true;
         device.game->Device().clock = _now + Duration::FromSeconds(device.ahead * TimeConstant::SECONDS_OF_ONE_DAY);
         device.game->Device().network = device.hasNetwork;
     }
@@ -348,7 +350,7 @@ private:
     }
 
     // Checks how many paid days are left of a product that runs for a time. If a clock was wrong, one day may be missing, or used days may
-    // have come back.
+    // have come back. If both clocks were wrong at once, the game can't know which of the days that it has seen are over.
     void ExpectDays(const std::string& what, int Product::*days, double is) {
         constexpr double kHour = 1. / 24;
         double left = 0, all = 0;
@@ -357,7 +359,8 @@ private:
         for (const Payment& one : _payments)
             if (one.product.*days) pass(std::max(since, one.came)), left += one.product.*days, all += one.product.*days;
         pass(_now);
-        ExpectBetween(what, left - (_wasClockWrong ? 1 : kHour), _wasClockWrong ? all : left + kHour, is);
+        const double least = _wereBothClocksWrong ? 0 : left - (_wasClockWrong ? 1 : kHour);
+        ExpectBetween(what, least, _wasClockWrong ? all : left + kHour, is);
     }
 
     static constexpr DateTime kBegin = DateTime::FromUnixSeconds(1'767'225'600);
@@ -369,6 +372,7 @@ private:
     std::set<std::string> _givenUpPurchases;  // numbers of the purchases that were only in the copy that was not chosen: see Choose()
     int _randomBits = 0;                      // random bits that decide how the present step is done
     bool _wasClockWrong = false;
+    bool _wereBothClocksWrong = false;  // at the same time and by more than a day, and at least one of them was behind
 };
 
 }  // namespace
