@@ -2,6 +2,7 @@
 // and older copies of his game. Random histories of a guest, and of an account on two devices.
 #include <set>
 
+#include "economy/money_service.h"
 #include "economy/resource_service.h"
 #include "engine/log.h"
 #include "engine/templates.h"
@@ -215,7 +216,7 @@ private:
         if (device.hasToChooseCopy) Choose(device);
     }
 
-    // Chooses one of two copies of the game, and notes the purchases that only the other copy has: what they brought may be lost with it.
+    // Chooses one of two copies of the game, and notes the purchases whose goods only the other copy has: they may be lost with it.
     void Choose(Device& device) {
         const bool isLocal = _randomBits & 4;
         Note(device, isLocal ? "chooses its own game" : "chooses the cloud's game");
@@ -223,9 +224,17 @@ private:
             const auto shop = PlayerSaveLoadService::Slot<PlayerShopCollection>("player_shop").SnapshotFrom(local);
             return shop && std::ranges::find(shop->Purchases, payment.number, &PaidPurchase::Number) != shop->Purchases.end();
         };
+        const auto oreIn = [](bool local) {
+            const auto money = PlayerSaveLoadService::Slot<PlayerMoneyCollection>("player_moneys").SnapshotFrom(local);
+            return money ? money->GetMoney(MoneyType::ore).GetValueInInteger() : 0;
+        };
+        auto oreGivenUp = oreIn(!isLocal) - oreIn(isLocal);
         for (const Payment& one : _payments) {
-            const bool isSeasonOn = one.product.ore == kSeasonOre && !_wasClockWrong && Days(_now - one.came) < 0.5;
-            if (!has(!isLocal, one) || has(isLocal, one) || isSeasonOn) continue;
+            const bool isSeason = one.product.ore == kSeasonOre, isSeasonOn = isSeason && !_wasClockWrong && Days(_now - one.came) < 0.5;
+            // Both copies may know of a paid season that has given its ore only in the other one.
+            const bool isOreGivenUp = isSeason && oreGivenUp >= kSeasonOre;
+            if (!has(!isLocal, one) || (has(isLocal, one) && !isOreGivenUp) || isSeasonOn) continue;
+            oreGivenUp -= one.product.ore;
             _givenUpPurchases.insert(one.number);
             Note(device, "- without " + one.product.id);
         }
