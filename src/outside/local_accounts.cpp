@@ -23,6 +23,7 @@ namespace {
 // Accounts in accounts.json; who is signed in on this device stands beside the save folder, with the device's random id.
 class LocalSignIn : public SignIn {
 public:
+    // The next game may begin before this object is destroyed, and needs the same device's id.
     LocalSignIn() {
         Game::Current().AtQuit([this] { _deviceIdLock.reset(); });
     }

@@ -31,11 +31,12 @@ std::string LocalizedText(std::string_view key);  // a text in the game's langua
 std::string FindAccountOfGuest(const std::string& guest);  // the account that this guest has signed in to since; empty: none
 bool IsSignInSaved();  // whether the next start will know who is signed in; false while the disk refuses to write it
 
-// Locks Folder() for as long as this object lives, since two games on one machine may share it. To change a file there, take the lock, read the
-// file anew and write it.
+// Holds a lock for as long as this object lives, since two games on one machine may share Folder(). To change a file there, take the lock that
+// has the default name, read the file anew and write it.
 class FolderLock {
 public:
-    // Locks the file `name` in the folder. While another game has locked it, waits, or else sets `isHeldByAnother`.
+    // `name`: the file in Folder() that stands for the lock; it is made if it is missing. If another game holds the lock, this one waits until it
+    // is free. With `waits` = false it goes on without the lock and sets `isHeldByAnother`.
     explicit FolderLock(const std::filesystem::path& name = "lock", bool waits = true);
     FolderLock(const FolderLock&) = delete;
     ~FolderLock();

@@ -48,7 +48,8 @@ int64_t BoughtTime::Left() {
     return ClampSeconds((end - now).ticks / Duration::kTicksPerSecond);
 }
 
-// What the clock had shown before it went back, until it reaches that time again: so long it may be behind. Otherwise unset.
+// What the clock had shown before it went back by more than a day. Unset if it never did, and as soon as it is within a
+// day of that time again.
 static DateTime LatestTimeIfClockIsBehind() {
     const auto player = PlayerSaveLoadService::AuthCollection().GetSnapshot();
     if (!player) return {};

@@ -8,8 +8,8 @@
 // The purchase of some time, such as thirty days without ads.
 struct TimePurchase : Receipt {
     int64_t Seconds = 0;
-    // The latest time that the clock had shown before it went back, if `At` may be too early because of that. Unset once the clock has reached
-    // that time again.
+    // The latest time that the clock had shown before it went back, if `At` may be too early because of that. Unset as soon as the
+    // clock is within a day of that time again.
     DateTime Behind;
     // Whether a leap of the clock by more than a week has counted as its correction and moved the time of the purchase (`At`) forward. Later
     // leaps of this kind do not move it: the player may just have been away.
@@ -25,7 +25,7 @@ struct TimePurchase : Receipt {
 // corrected.
 struct ClockDoubt {
     DateTime LastSeen;      // when the clock was last looked at; unset when no purchase is in doubt
-    DateTime FoundAhead;    // when it was noticed that a purchase lies in the future
+    DateTime FoundAhead;    // when it was noticed that a purchase lies more than a day in the future
     DateTime FoundBehind;   // the latest time that the clock had shown before FoundAhead, if it may have been behind then; otherwise unset
     DateTime BoughtBehind;  // only in older saves, which keep the last purchase's TimePurchase::Behind here
     DESCRIBE(ClockDoubt, (LastSeen, Key("last_seen")), (FoundAhead, Key("found_ahead")), (FoundBehind, Key("found_behind")),

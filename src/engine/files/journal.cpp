@@ -32,15 +32,16 @@ Journal::State Journal::Read() {
         if (isTorn) continue;
         _length = static_cast<off_t>(end);
         for (const auto& [name, content] : files.AsMap()) {
-            std::string_view text = content.AsText();
+            std::string_view sealed = content.AsText();
             if (name == kReplacedKey) {
                 Value replaced;
-                if (Unseal(text) && ParseJson(text, replaced))
+                if (Unseal(sealed) && ParseJson(sealed, replaced))
                     for (const auto& [file, checksum] : replaced.AsMap()) _possibleChecksums[file].insert(checksum.AsText());
                 continue;
             }
             _journaledFiles[name] = content;
-            if (const auto known = _possibleChecksums.find(name); known != _possibleChecksums.end()) known->second.insert(ChecksumOf(text));
+            if (const auto known = _possibleChecksums.find(name); known != _possibleChecksums.end())
+                known->second.insert(ChecksumOf(sealed));
         }
     }
     return State::Sound;

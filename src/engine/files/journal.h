@@ -27,8 +27,8 @@ public:
     const std::filesystem::path& Path() const { return _file; }
     State Read();           // reads the batches from the file; throws Unreadable
     void RenameToBroken();  // renames the journal to .broken, for somebody who can mend it
-    // Waits until the disk has the batch. Files that are held unchanged are not written again. `replaced` has the checksums of the files that the
-    // batch is going to replace, as far as the journal does not hold them yet.
+    // Waits until the disk has the batch. Files that are held unchanged are not written again. `replaced`: for each file of the batch that the
+    // journal does not hold yet, the checksum of what the file holds now; empty if there is no such file.
     std::error_code Add(const Files& batch, const Checksums& replaced);
     void Clear();  // removes the journal: to be called when the disk has all files
 

@@ -87,7 +87,7 @@ void ModalPassMain::ShowAll() {
     ShowData();
 }
 
-// Scrolls the list to the first level with a reward to claim.
+// Notes that the player has seen the pass, and scrolls the list to the first level with a reward to claim.
 void ModalPassMain::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
     PlayerService::Of<TutorialService>().RemoveNewFeature(GetPass().GetInfo().feature);
