@@ -117,57 +117,6 @@ TEST_F(Saves, AJournalThatIsBrokenTakesNothingBack) {
     }
 }
 
-// The next start after a crash writes the journal over the files. Were they other files than those that the journal was written for, that would mix
-// two states of the game.
-TEST_F(Saves, AJournalIsNotWrittenOverOtherFiles) {
-    const auto copy = [](const fs::path& from, const fs::path& to) {
-        fs::copy(from, to, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-    };
-    const FreshFolder firstEvening, secondEvening, killed;
-    std::optional<SaveStore> store;
-    const auto save = [&](int gems, int heroes) {
-        if (!store) store.emplace(folder.path);
-        store->Put("gems", gems);
-        if (heroes) store->Put("heroes", heroes);
-        ASSERT_TRUE(store->Flush());
-    };
-    for (const auto& [gems, heroes, evening] : {std::tuple(2357, 1, &firstEvening), std::tuple(100, 2, &secondEvening)}) {
-        save(gems, heroes);
-        store.reset();
-        copy(folder.path, evening->path);
-    }
-    save(101, 0);
-    save(1, 3);
-    copy(folder.path, killed.path);
-
-    struct Case {
-        const char* what;
-        const FreshFolder* copiedOver;
-        int lostBytes, gems, heroes;
-        const char* error;
-    };
-    for (const Case& c : {
-             Case{"killed", nullptr, 0, 1, 3, nullptr},
-             Case{"the disk has lost what was written into the files", &secondEvening, 0, 1, 3, nullptr},
-             Case{"a backup was copied over the files", &firstEvening, 0, 2357, 1, "belongs to other files"},
-             Case{"the journal has lost its end", nullptr, 10, 1, 3, "belongs to other files"},
-         }) {
-        SCOPED_TRACE(c.what);
-        std::optional<ExpectError> expected;
-        if (c.error) expected.emplace(c.error);
-        const FreshFolder now;
-        copy(killed.path, now.path);
-        if (c.copiedOver) copy(c.copiedOver->path, now.path);
-        fs::resize_file(now / "journal", fs::file_size(now / "journal") - static_cast<uintmax_t>(c.lostBytes));
-        SaveStore restarted(now.path);
-        for (const auto& [name, saved] : {std::pair("gems", c.gems), std::pair("heroes", c.heroes)}) {
-            Value value;
-            ASSERT_EQ(restarted.Read(name, value), ReadStatus::Found);
-            EXPECT_EQ(value.AsInt(), saved) << name;
-        }
-    }
-}
-
 // One byte that is not valid UTF-8 must not cost the whole record, nor the records that are saved together with it.
 TEST_F(Saves, BytesThatAreNoLettersAreReplaced) {
     {

@@ -9,10 +9,6 @@ namespace engine {
 
 namespace fs = std::filesystem;
 
-// The name of the entry of a batch that lists the checksums of the replaced files. The entry is sealed like a file, because an older version of the
-// game takes it for one.
-static constexpr std::string_view kReplacedKey = "";
-
 // Ignores a damaged batch at the end, because its save was never reported as done. A damaged batch before a sound one belongs to a save that was
 // reported as done: then the journal counts as broken.
 Journal::State Journal::Read() {
@@ -30,19 +26,8 @@ Journal::State Journal::Read() {
         if (isSound && isTorn) return State::Broken;
         isTorn = !isSound;
         if (isTorn) continue;
+        for (const auto& [name, content] : files.AsMap()) _journaledFiles[name] = content;
         _length = static_cast<off_t>(end);
-        for (const auto& [name, content] : files.AsMap()) {
-            std::string_view sealed = content.AsText();
-            if (name == kReplacedKey) {
-                Value replaced;
-                if (Unseal(sealed) && ParseJson(sealed, replaced))
-                    for (const auto& [file, checksum] : replaced.AsMap()) _possibleChecksums[file].insert(checksum.AsText());
-                continue;
-            }
-            _journaledFiles[name] = content;
-            if (const auto known = _possibleChecksums.find(name); known != _possibleChecksums.end())
-                known->second.insert(ChecksumOf(sealed));
-        }
     }
     return State::Sound;
 }
@@ -52,13 +37,8 @@ void Journal::RenameToBroken() {
     Forget();
 }
 
-std::error_code Journal::Add(const Files& batch, const Checksums& replaced) try {
+std::error_code Journal::Add(const Files& batch) try {
     Value fresh;  // the files that the journal lacks: it may have some of a batch that is tried again
-    if (!replaced.empty()) {
-        Value checksums;
-        for (const auto& [name, checksum] : replaced) checksums.Set(name, checksum);
-        fresh.Set(kReplacedKey, Sealed(WriteJson(checksums)));  // the first entry, as Read() needs it for the others
-    }
     off_t behind = _length;
     // If the file was removed or cut short, a new one is written with everything that this journal has held so far.
     if (behind && disk::Size(_file).value_or(0) < behind) {
@@ -75,8 +55,7 @@ std::error_code Journal::Add(const Files& batch, const Checksums& replaced) try 
     if (!behind) disk::Sync(_file.parent_path());
     const std::lock_guard lock(_journaledFilesMutex);
     _length = behind + static_cast<off_t>(text.size());
-    for (const auto& [name, content] : fresh.AsMap())
-        if (name != kReplacedKey) _journaledFiles[name] = content;
+    for (const auto& [name, content] : fresh.AsMap()) _journaledFiles[name] = content;
     return {};
 } catch (const Unreadable& e) { return e.code(); }
 
@@ -95,7 +74,6 @@ void Journal::Clear() {
 void Journal::Forget() {
     const std::lock_guard lock(_journaledFilesMutex);
     _journaledFiles.clear();
-    _possibleChecksums.clear();
     _length = 0;
 }
 

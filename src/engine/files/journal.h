@@ -7,7 +7,6 @@
 #include <map>
 #include <mutex>
 #include <optional>
-#include <set>
 #include <string>
 #include <system_error>
 
@@ -18,24 +17,18 @@ namespace engine {
 // The file that keeps saved batches until the player's files have reached the disk.
 class Journal {
 public:
-    using Files = std::map<std::string, Value>;            // the sealed text of each file, by the file's name; null: the file was removed
-    using Checksums = std::map<std::string, std::string>;  // of files, by their names
+    using Files = std::map<std::string, Value>;  // the sealed text of each file, by the file's name; null: the file was removed
     enum class State { Absent, Sound, Broken };
 
     explicit Journal(std::filesystem::path file) : _file(std::move(file)) {}
 
     const std::filesystem::path& Path() const { return _file; }
-    State Read();           // reads the batches from the file; throws Unreadable
-    void RenameToBroken();  // renames the journal to .broken, for somebody who can mend it
-    // Waits until the disk has the batch. Files that are held unchanged are not written again. `replaced`: for each file of the batch that the
-    // journal does not hold yet, the checksum of what the file holds now; empty if there is no such file.
-    std::error_code Add(const Files& batch, const Checksums& replaced);
-    void Clear();  // removes the journal: to be called when the disk has all files
+    State Read();                             // reads the batches from the file; throws Unreadable
+    void RenameToBroken();                    // renames the journal to .broken, for somebody who can mend it
+    std::error_code Add(const Files& batch);  // waits until the disk has it; files that are held unchanged are not written again
+    void Clear();                             // removes the journal: to be called when the disk has all files
 
     const Files& JournaledFiles() const { return _journaledFiles; }  // the latest content of each file; only for the thread that writes
-    // For each file, the checksums of what it can hold after a crash or a power cut: what it held before the journal began, and all that the journal
-    // has held since. Known after Read(), but not for the files of a journal that an older version of the game has written.
-    const std::map<std::string, std::set<std::string>>& PossibleChecksums() const { return _possibleChecksums; }
     off_t Length() const { return _length; }
     std::optional<Value> Find(const std::string& name) const;  // can be called from any thread
 
@@ -44,7 +37,6 @@ private:
     std::filesystem::path _file;
     mutable std::mutex _journaledFilesMutex;  // locked while `_journaledFiles` changes
     Files _journaledFiles;                    // what the journal holds: the latest content of each file
-    std::map<std::string, std::set<std::string>> _possibleChecksums;
     off_t _length = 0;
 };
 

@@ -100,12 +100,11 @@ struct SaveStore::Data {
     void Recover() {
         std::error_code ignored;
         const Journal::State state = journal.Read();
-        const bool isOfOtherFiles = state == Journal::State::Sound && IsJournalOfOtherFiles();
-        if (isOfOtherFiles) LogError("the journal of the saves belongs to other files than these; the files count as they are");
-        if (state == Journal::State::Broken) LogError("the journal of the saves is damaged; the last good copies are used");
-        if (isOfOtherFiles || state == Journal::State::Broken) {
+        if (state == Journal::State::Broken) {
+            LogError("the journal of the saves is damaged; the last good copies are used");
             journal.RenameToBroken();
-        } else if (state == Journal::State::Sound) {
+        }
+        if (state == Journal::State::Sound) {
             bool good = true;
             for (const auto& [name, content] : journal.JournaledFiles()) good = !ReplaceOrRemove(name, content, true) && good;
             if (!good) RewriteLater(journal.JournaledFiles());
@@ -113,19 +112,6 @@ struct SaveStore::Data {
         if (state != Journal::State::Absent) ReplaceDamagedBackups();
         for (const auto& entry : fs::directory_iterator(folder, ignored))
             if (entry.path().extension() == ".new") fs::remove(entry.path(), ignored);
-    }
-
-    // Whether a file holds what the journal neither found nor wrote: a backup was copied over the files after a crash, or the journal has lost its
-    // end. Written over such files, the journal would mix two states of the game. If a file is damaged, the power has failed, and only the journal
-    // has all that was saved.
-    bool IsJournalOfOtherFiles() const {
-        bool isOther = false;
-        for (const auto& [name, possible] : journal.PossibleChecksums()) {
-            const auto checksum = File(name).Checksum();
-            if (!checksum) return false;
-            isOther = isOther || (!checksum->empty() && !possible.contains(*checksum));
-        }
-        return isOther;
     }
 
     // Hands the files of the journal to the writing thread, which writes them with its next batch. Called at the start if one of them could
@@ -195,16 +181,13 @@ struct SaveStore::Data {
         Journal::Files files;
         // For each name: whether the file that will be replaced has surely reached the disk, so that it may be kept as the good copy.
         std::map<std::string, bool> keepsOld;
-        Journal::Checksums replaced;
         for (const auto& [name, value] : batch) {
             Value entry;
             if (value) entry.Set(name, *value);
             files[name] = value ? Value(Sealed(WriteJson(entry))) : Value();
             keepsOld[name] = !journal.JournaledFiles().contains(name);
-            if (!keepsOld[name]) continue;
-            if (const auto checksum = File(name).Checksum()) replaced[name] = *checksum;
         }
-        if (const auto problem = journal.Add(files, replaced)) return problem;
+        if (const auto problem = journal.Add(files)) return problem;
         std::error_code problem;
         for (const auto& [name, content] : files)
             if (const auto one = ReplaceOrRemove(name, content, keepsOld[name])) problem = one;

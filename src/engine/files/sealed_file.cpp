@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 
 #include <fmt/format.h>
 
@@ -26,11 +27,6 @@ bool Unseal(std::string_view& text) {
     const std::string_view line = text.substr(seal + 2, 16);
     text = text.substr(0, seal);
     return line == fmt::format("{:016x}", Checksum(text));
-}
-
-std::string ChecksumOf(std::string_view text) {
-    std::string_view body = text;
-    return Unseal(body) && body.size() < text.size() ? std::string(text.substr(body.size() + 2, 16)) : std::string();
 }
 
 static bool Parse(std::string_view text, Value& value) { return Unseal(text) && ParseJson(text, value); }
@@ -81,13 +77,6 @@ ReadStatus SealedFile::Read(std::string_view name, Value& value, bool* isOlder) 
     LogError("{} is damaged, and there is no good copy of it", _file.string());
     return ReadStatus::Failed;
 }
-
-std::optional<std::string> SealedFile::Checksum() const try {
-    std::string text;
-    if (!disk::Read(_file, text)) return "";
-    const std::string checksum = ChecksumOf(text);
-    return checksum.empty() ? std::nullopt : std::optional(checksum);
-} catch (const Unreadable&) { return std::nullopt; }
 
 // Damaged files are kept for somebody who can mend them. The older ones may be less damaged, so each gets a name of its own, up to five: a
 // broken disk must not fill up with them.

@@ -2,8 +2,6 @@
 // A file whose last line is a checksum of all before it: it shows whether a power cut, a full disk or a bad sector has
 // damaged the file. Beside it lies what helps then: .bak, a good copy; .new, what was just being written; .broken, what
 // could not be read, for somebody who can mend it.
-#include <optional>
-
 #include "engine/files.h"
 
 namespace engine {
@@ -11,7 +9,6 @@ namespace engine {
 std::string Sealed(std::string text);  // the text with its checksum as the last line
 // Takes the checksum off again; false when it is wrong. A text that was edited by hand may lack it.
 bool Unseal(std::string_view& text);
-std::string ChecksumOf(std::string_view text);  // the checksum in the last line; empty if the text lacks it or is damaged
 
 // A file with a checksum as its last line, and the copies beside it.
 class SealedFile {
@@ -22,8 +19,6 @@ public:
     // Reads the whole file, or only the value under `name` unless that is empty. `isOlder` tells whether only the backup (.bak) could be
     // read. Throws Unreadable.
     ReadStatus Read(std::string_view name, Value& value, bool* isOlder = nullptr) const;
-    // The file's checksum: empty if there is no file, none if the file is damaged, lacks its checksum or cannot be read now.
-    std::optional<std::string> Checksum() const;
     std::error_code Write(const Value& value) const;  // both copies, and waits until they are on the disk
     // Writes the text, but does not wait until it is on the disk. With `keepsOld` the file's old text is kept as the backup (.bak).
     std::error_code Replace(std::string_view sealedText, bool keepsOld) const;
