@@ -12,9 +12,6 @@ static int64_t ClampSeconds(int64_t seconds) {
 }
 static Duration ToDuration(int64_t seconds) { return {ClampSeconds(seconds) * Duration::kTicksPerSecond}; }
 
-// Whether `time` is more than a day ahead of `clock`, so that one of them must be wrong. Two devices may differ by less.
-static bool IsAhead(DateTime time, DateTime clock) { return time > clock + Duration::FromDays(1); }
-
 // Begin and length of the last stretch of purchases that has no gap.
 static std::pair<DateTime, int64_t> FindLastPeriodWithoutGap(const std::vector<TimePurchase>& purchases) {
     DateTime begin;

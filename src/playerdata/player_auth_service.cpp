@@ -17,7 +17,7 @@ void PlayerAuthCollection::OnRegister() {
 
 void PlayerAuthCollection::UpdateLatestTime() {
     const DateTime now = TimeService::CurrentTime();
-    LatestTime = LastSaveTime > now + Duration::FromDays(1) ? LastSaveTime : std::max(LatestTime, now);
+    LatestTime = IsAhead(LastSaveTime, now) ? LastSaveTime : std::max(LatestTime, now);
 }
 
 static void FillFromAccount(PlayerAuthCollection& record) {

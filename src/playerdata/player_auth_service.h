@@ -11,6 +11,9 @@ class BigNumber;
 
 ENUM(AuthBinding, google, apple)
 
+// Whether `time` is more than a day ahead of `clock`, so that one of them must be wrong. Two devices may differ by less.
+inline bool IsAhead(DateTime time, DateTime clock) { return time > clock + Duration::FromDays(1); }
+
 struct PlayerAuthCollection : BasePlayerComponent {
     std::string PlayerName, DeviceId, DeviceModel, Email;
     // When the player first played, and when the game was last started.
