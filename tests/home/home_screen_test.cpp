@@ -1,6 +1,7 @@
 // The home screen of a started game, as a player uses it.
 #include "battle/character/battle_widgets.h"
 #include "battle/gameplay_mode_controller.h"
+#include "campaign/campaign_messages.h"
 #include "campaign/campaign_service.h"
 #include "campaign/hero_advice.h"
 #include "economy/money_service.h"
@@ -127,15 +128,18 @@ TEST_F(HomeScreen, AdviceAfterADefeatWaitsUntilTheFingerRests) {
     }
 }
 
-// At double speed the next wave may be won before the player has read the advice.
+// At double speed the next wave may be won before the player has read the advice, and the hand shows him where to challenge the boss again.
 TEST_F(HomeScreen, AdviceAfterADefeatStaysUntilItCanBeRead) {
-    CloseAllViews(game);
-    UIService::OpenLoseCampaignActivity(true).Forget();
-    for (const bool isRead : {false, true}) {
-        game.Play(isRead ? 4 : 3);
-        Pub(nullptr, MessageId::campaign_wave_win);
+    for (const bool isBossNext : {false, true}) {
+        CloseAllViews(game);
+        UIService::OpenLoseCampaignActivity(true).Forget();
+        game.Play(3);
+        if (isBossNext) Pub(nullptr, MessageId::campaign_fight_boss, FightBossMessage{101, EnemyType::e1});
+        else Pub(nullptr, MessageId::campaign_wave_win);
         game.Play(1);
-        EXPECT_EQ(game.IsShown("activity_campaign_lose"), !isRead);
+        EXPECT_TRUE(game.IsShown("activity_campaign_lose"));
+        game.Play(4);
+        EXPECT_FALSE(game.IsShown("activity_campaign_lose"));
     }
 }
 

@@ -43,12 +43,12 @@ Task<> ActivityCampaignResult::HideSoon() {
 }
 
 void ActivityCampaignLose::Created() {
-    // Closes when the next wave is won, as the advice is no longer needed, or when the player opens a page: above the page the card would be in
-    // his way, below it the card would hold back the rewards that he wins there.
-    Sub(this, MessageId::campaign_wave_win, [this](const Message&) {
-        constexpr double kRead = 6;  // seconds for which the card stays open at least: at double speed the next wave is won sooner
-        if (GetGame().UnscaledNow() > _shownAt + kRead) Close();
-    });
+    // Closes when the next wave is won, as the advice is no longer needed, and when the next boss fight begins: "Defeated" would stand there until
+    // its end, and hold back the "Victory!".
+    for (const MessageId next : {MessageId::campaign_wave_win, MessageId::campaign_fight_boss})
+        Sub(this, next, [this](const Message&) { CloseOnceRead().Forget(); });
+    // Closes at once when the player opens a page: above it the card would be in his way, below it the card would hold back the rewards that he wins
+    // there.
     for (const auto page : {TutorialMessageId::main_sheet_opened, TutorialMessageId::tutorial_modal_opened})
         Sub(this, page, [this](const Message&) { Close(); });
     closeBtn->onClick = [this] { Close(); };
@@ -94,6 +94,12 @@ Task<> ActivityCampaignLose::AcceptTapsOnceTappingStops() {
         co_await engine::NextFrame(*this);
     }
     Owner().blocksInput = true;
+}
+
+Task<> ActivityCampaignLose::CloseOnceRead() {
+    constexpr double kRead = 6;  // seconds for which the card stays open at least
+    co_await engine::Delay(engine::Unscaled{std::max(0.0, _shownAt + kRead - GetGame().UnscaledNow())}, *this);
+    Close();
 }
 
 void ActivityCampaignLose::Close() { UIService::CloseActivityAsync(Key()); }

@@ -53,6 +53,7 @@ protected:
 
 private:
     Task<> AcceptTapsOnceTappingStops();
+    Task<> CloseOnceRead();
     void Close();
     double _shownAt = 0;  // Game::UnscaledNow when the card was opened
 };
