@@ -12,6 +12,10 @@ static int64_t ClampSeconds(int64_t seconds) {
 }
 static Duration ToDuration(int64_t seconds) { return {ClampSeconds(seconds) * Duration::kTicksPerSecond}; }
 
+// Whether the clock shows again what it had shown before it went back. That may have been another device's clock, which can differ by some
+// minutes.
+static bool HasReachedAgain(DateTime before, DateTime clock) { return before <= clock + Duration::FromHours(2); }
+
 // Begin and length of the last stretch of purchases that has no gap.
 static std::pair<DateTime, int64_t> FindLastPeriodWithoutGap(const std::vector<TimePurchase>& purchases) {
     DateTime begin;
@@ -100,7 +104,7 @@ bool BoughtTime::CheckClock() {
         // `Behind` is the latest time that the clock had shown before it went back. A clock that reaches it again has been corrected. If
         // that time lies years ahead, a leap of more than a week counts as the correction, too. Only the first such leap does: at later
         // ones the player may just have been away.
-        const bool hasCaughtUp = !IsAhead(one.Behind, now);
+        const bool hasCaughtUp = HasReachedAgain(one.Behind, now);
         if (one.Behind.IsSet() && (hasCaughtUp || (hasLeaptFar && !one.WasMovedByClockLeap))) {
             if (one.At <= seen && isPutRight(one.At)) {
                 move(one, one.At + (now - seen));  // the time that the clock skipped is not used up
@@ -117,7 +121,7 @@ bool BoughtTime::CheckClock() {
     } else if (!found.IsSet()) {
         doubt.FoundAhead = now;
         doubt.FoundBehind = LatestTimeIfClockIsBehind();
-    } else if (doubt.FoundBehind.IsSet() && found <= seen && (!IsAhead(doubt.FoundBehind, now) || hasLeaptFar)) {
+    } else if (doubt.FoundBehind.IsSet() && found <= seen && (HasReachedAgain(doubt.FoundBehind, now) || hasLeaptFar)) {
         if (isPutRight(found)) doubt.FoundAhead = found + (now - seen);
         doubt.FoundBehind = {};
     }

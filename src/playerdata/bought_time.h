@@ -9,7 +9,7 @@
 struct TimePurchase : Receipt {
     int64_t Seconds = 0;
     // The latest time that the clock had shown before it went back, if `At` may be too early because of that. Unset as soon as the
-    // clock is within a day of that time again.
+    // clock shows nearly that time again.
     DateTime Behind;
     // Whether a leap of the clock by more than a week has counted as its correction and moved the time of the purchase (`At`) forward. Later
     // leaps of this kind do not move it: the player may just have been away.

@@ -243,6 +243,15 @@ TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockReachesThePurchaseAgain) {
     EXPECT_EQ(DaysLeftAfter(30), 0);
 }
 
+// The player buys days without ads while the clock is two days behind, and puts it right more than a day later.
+TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClockIsBehindForLong) {
+    SetLatestTime(game.Device().clock);
+    DaysLeftAfter(-2);
+    ads.OnAddNewRemoveAd(10);
+    for (int i = 0; i < 12; ++i) DaysLeftAfter(0.1);
+    EXPECT_EQ(DaysLeftAfter(2), 9);
+}
+
 // The clock falls back by five days after the purchase. The player's other device, on which he plays next, is half an hour behind the first.
 TEST_F(AnAd, StaysAwayForAsLongAsWasPaidForIfTheClocksOfTwoDevicesDiffer) {
     ads.OnAddNewRemoveAd(10);
