@@ -29,6 +29,7 @@
 #include "foundation/utility_game.h"
 #include "outside/outside.h"
 #include "playerdata/last_played.h"
+#include "start/start_game.h"
 
 using engine::Vec2;
 
@@ -235,6 +236,7 @@ int Session::PlayOffscreen() {
     if (!_options.script.empty()) held = PlayScript(*this, _options.script);
     for (double left = _options.seconds; left > 1e-9 && !_game->IsQuitting(); left -= 1.0 / 60) Step(1.0 / 60);
     if (!_options.picture.empty()) held = SavePicture(_options.picture) && held;
+    const bool hasStarted = !StartGame::HasFailed();
     Close();
-    return held && !_hasFilmFailed && !GetSaveStore().LastProblem() ? 0 : 1;
+    return held && hasStarted && !_hasFilmFailed && !GetSaveStore().LastProblem() ? 0 : 1;
 }

@@ -36,6 +36,7 @@ void ActivityStartGame::ShowProgress(float value, const char* key) {
 
 // Tells the player what went wrong. The step is tried again when he closes the card, also with a tap beside it.
 void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> step, const std::string& why) {
+    StartGame::HasFailed() = true;
     const auto retry = [self = Ref<ActivityStartGame>(this), step] {
         if (self) self->Try(step).Forget();
     };
@@ -45,6 +46,7 @@ void ActivityStartGame::AskToRetry(std::function<Task<>(ActivityStartGame&)> ste
 
 Task<> ActivityStartGame::Try(std::function<Task<>(ActivityStartGame&)> step) {
     std::string why;
+    StartGame::HasFailed() = false;
     try {
         co_await step(*this);
         co_return;

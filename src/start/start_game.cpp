@@ -17,12 +17,15 @@ using engine::Task;
 namespace {
 struct Steps {
     std::map<StartMoment, std::vector<StartGame::Step>> at;
-    std::function<bool()> isStoryPlayed;          // whether the player has already seen the opening story
+    std::function<bool()> isStoryPlayed;  // whether the player has already seen the opening story
+    bool hasFailed = false;
     engine::Life stepsWhilePlayingLife{nullptr};  // the steps after Play are tied to it: another call of Play ends them
 };
 }  // namespace
 
 static Steps& State() { return Singleton::Of<Steps>(); }
+
+bool& StartGame::HasFailed() { return State().hasFailed; }
 
 void StartGame::At(StartMoment moment, Step step) { State().at[moment].push_back(std::move(step)); }
 

@@ -33,4 +33,6 @@ struct StartGame {
     // The opening story (activity_story) plays instead of the campaign while `played` returns false. An empty function counts as true.
     static void SetStoryPlayedCheck(std::function<bool()> played);
     static bool IsPlayStory();  // whether the opening story has been played already
+
+    static bool& HasFailed();  // whether the start has stopped at an error, and the player is asked to try again
 };

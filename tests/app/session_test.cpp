@@ -16,6 +16,7 @@
 #include "home/sleep/sleep_mode_manager.h"
 #include "start/start_game.h"
 #include "support/display_server.h"
+#include "support/expect_error.h"
 #include "support/fresh_folder.h"
 #include "support/game_test.h"
 
@@ -31,12 +32,14 @@ static AppOptions MutedOptions(const FreshFolder& folder) {
     return options;
 }
 
-TEST(GameOffscreen, OpensAlsoWhereASaveCannotBeRead) {
+TEST(GameOffscreen, EndsWithAnErrorWhereASaveCannotBeRead) {
     const FreshFolder folder;
     AppOptions options = MutedOptions(folder);
     options.offscreen = true;
     for (const char* copy : {"player_moneys.json", "player_moneys.json.bak"}) std::filesystem::create_directories(options.saves / copy);
-    EXPECT_NO_THROW(Session{options}) << "the card that says so needs a game";
+    options.seconds = 10;
+    const ExpectError expected("cannot be read");
+    EXPECT_EQ(Session(options).Run(), 1) << "a card says so, but nobody has played";
 }
 
 // The simulated clock begins at the same moment for every new player. It must not go back for a player who has played only one evening.
