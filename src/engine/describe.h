@@ -11,7 +11,7 @@
 //   };
 //
 // From the one list of fields come the CSV row, the device file, the cloud document, a component's attributes in its XML
-// and the name of a field in an error. DESCRIBE stands last in the type; a described base must be the first base.
+// and the name of a field in an error. What follows DESCRIBE is public again; a described base must be the first base.
 //
 // Games are saved under these keys, and enum members as numbers. Once players have them, neither may change, or what they own is lost: a new
 // member of an enum comes last. tests/playerdata/saved_names.txt lists both.

@@ -173,7 +173,7 @@ struct WholeEvening {
                 auto& quests = PlayerService::Of<QuestService>();
                 for (int i = 0; i < 300 && !quests.IsCurrentMainQuestClaimable(); ++i) game.Play(0.5);
                 if (!quests.IsCurrentMainQuestClaimable()) break;
-                game.Play(4);  // saves everything that came before the reward
+                game.Play(61);  // saves everything that came before the reward: once a minute while nobody touches the screen
                 const int quest = quests.GetCurrentMainQuestId(), gems = Gems();
                 quests.ClaimMainQuest();
                 game.Play(Below(12) / 60.0);

@@ -280,7 +280,7 @@ private:
         const int hero = product.hasHero && !heroes.empty() ? heroes.back() : 0;
         StartPurchase(device, product.id, hero);
         const std::string number = PayInStore(*device.game, product.id, answer);
-        if (number.empty()) return;
+        if (number.empty()) return NotePaymentArrivals(device);  // an earlier payment may have arrived meanwhile
         Note(device, fmt::format("buys {} ({})", product.id, answer));
         _payments.push_back({product, number, hero});
         NotePaymentArrivals(device);

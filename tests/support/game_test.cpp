@@ -81,10 +81,10 @@ GameTest::~GameTest() { Close(); }
 
 void GameTest::Start() {
     _game->MakeCurrent();
-    bool ready = false;
-    Sub(this, MessageId::can_play_game, [&ready](const Message&) { ready = true; });
+    const auto ready = std::make_shared<bool>(false);
+    Sub(this, MessageId::can_play_game, [ready](const Message&) { *ready = true; });
     BeginGame(*_game);
-    ASSERT_TRUE(PlayUntil([&ready] { return ready; }, 60)) << "the game did not become playable";
+    ASSERT_TRUE(PlayUntil([ready] { return *ready; }, 60)) << "the game did not become playable";
 }
 
 void GameTest::Close() {
