@@ -83,10 +83,11 @@ TEST(FirstEvening, TheDayBeginsWhenHeComesHome) {
     player.TapThroughStory();
     player.game->Play(5);
     EXPECT_EQ(days, 0);
-    player.game->Tap("menu_hero");
-    player.game->Play(1);
-    player.game->Tap("menu_hero");
-    player.game->Play(2);
+    for (int taps = 0; taps < 2; ++taps) {  // opens the page and closes it
+        while (TutorialHelper::IsDialogShown()) player.game->DoNextStep();
+        player.game->Tap("menu_hero");
+        player.game->Play(2);
+    }
     EXPECT_EQ(days, 1);
     player.game->Device().clock = TimeService::NextDayMidNight() - engine::Duration::FromSeconds(1);
     player.FollowHints(5);

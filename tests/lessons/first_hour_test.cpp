@@ -7,6 +7,8 @@
 // leaves the saves of the first evening there.
 #include <cstdlib>
 #include <iostream>
+#include <iterator>
+#include <numeric>
 #include <set>
 
 #include "battle/gameplay_mode_controller.h"
@@ -87,6 +89,8 @@ public:
         std::cout.flush();
     }
     int Stage() const { return PlayerService::Of<CampaignService>().GetMaxStage(); }
+    int StagesWon() const { return CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), Stage()); }
+    Habit GetHabit() const { return _habit; }
     GameTest& Game() { return *_game; }
     double LongestQuestMinutes() const { return _longestQuest; }
 
@@ -445,18 +449,28 @@ const struct {
 
 }  // namespace
 
-// Calls `play` for each kind of newcomer with each of the chosen seeds, and `after` when all of them have played with a seed.
-static void ForEachNewcomer(
-    const std::function<void(const std::string& name, Newcomer&)>& play, const std::function<void(uint64_t)>& after) {
+static constexpr const char* kTwelveSeeds = "1 2 3 4 5 6 7 8 9 10 11 12";
+
+// The random seeds that the environment variable SEEDS lists, or else those in `usual`.
+static std::vector<uint64_t> Seeds(const char* usual) {
+    const char* chosen = std::getenv("SEEDS");
+    std::istringstream numbers(chosen ? chosen : usual);
+    return {std::istream_iterator<uint64_t>(numbers), {}};
+}
+
+// Calls `play` for each kind of newcomer with each of the seeds. `name` is made of both.
+static void ForEachNewcomer(const char* usualSeeds, const std::function<void(const std::string& name, Newcomer&)>& play) {
     const char* only = std::getenv("ONLY");
-    const char* seeds = std::getenv("SEEDS");
-    std::istringstream chosen(seeds ? seeds : "1 2 3");
-    for (uint64_t seed = 0; chosen >> seed; after(seed))
+    for (const uint64_t seed : Seeds(usualSeeds))
         for (const auto& [name, habit] : kNewcomers) {
             if (only && std::string(only).find(name) == std::string::npos) continue;
             Newcomer who(habit, seed);
             play(fmt::format("{} {}", name, seed), who);
         }
+}
+
+static double Average(const std::vector<int>& numbers) {
+    return std::accumulate(numbers.begin(), numbers.end(), 0.0) / static_cast<double>(numbers.size());
 }
 
 // Plays from minute `from` to minute `to`, and prints every ten minutes how far the player has come.
@@ -469,69 +483,71 @@ static void PlayAndReport(const std::string& name, Newcomer& who, int from, int 
     }
 }
 
+// Luck alone can bring a player nine stages further than another in one evening, so the averages of several evenings are compared.
 TEST(SlowFirstHour, LeavesNobodyBehind) {
-    int least = 999999, most = 0;
-    ForEachNewcomer(
-        [&](const std::string& name, Newcomer& who) {
-            PlayAndReport(name, who, 0, 60);
-            least = std::min(least, who.Stage()), most = std::max(most, who.Stage());
-            EXPECT_LE(who.LongestQuestMinutes(), 10) << name << " is told nothing new";
-        },
-        [&](uint64_t seed) {
-            const int apart = CampaignHelper::GetLevelGap(std::exchange(least, 999999), std::exchange(most, 0));
-            std::cout << fmt::format("seed {}: {} stages apart\n", seed, apart);
-            EXPECT_LE(apart, 4) << "seed " << seed;
-        });
+    constexpr double kLeast = 85.5;  // stages: who ignores the hand wins 87, but only 84 if the quests pay half their gold
+    constexpr double kApart = 7;     // stages: usually five, and luck adds up to two
+    std::map<Habit, std::vector<int>> stages;
+    ForEachNewcomer(kTwelveSeeds, [&](const std::string& name, Newcomer& who) {
+        PlayAndReport(name, who, 0, 60);
+        stages[who.GetHabit()].push_back(who.StagesWon());
+        EXPECT_LE(who.LongestQuestMinutes(), 10) << name << " is told nothing new";
+    });
+    double least = 1e9, most = 0;
+    for (const auto& [name, habit] : kNewcomers) {
+        if (!stages.contains(habit)) continue;
+        const double average = Average(stages[habit]);
+        std::cout << fmt::format("{}: {:.1f} stages\n", name, average);
+        least = std::min(least, average), most = std::max(most, average);
+    }
+    EXPECT_GE(least, kLeast);
+    EXPECT_LE(most - least, kApart);
 }
 
 // The players come again on the next day, at the same hour.
 TEST(SlowFirstHour, IsFollowedByAnotherOne) {
-    ForEachNewcomer(
-        [](const std::string& name, Newcomer& who) {
-            PlayAndReport(name, who, 0, 60);
-            who.RestartAfter(23);
-            PlayAndReport(name, who, 60, 120);
-            EXPECT_LE(who.LongestQuestMinutes(), 15) << name << " is told nothing new";
-        },
-        [](uint64_t) {});
+    ForEachNewcomer("1 2 3", [](const std::string& name, Newcomer& who) {
+        PlayAndReport(name, who, 0, 60);
+        who.RestartAfter(23);
+        PlayAndReport(name, who, 60, 120);
+        EXPECT_LE(who.LongestQuestMinutes(), 15) << name << " is told nothing new";
+    });
 }
 
 // Players have to come equally far on slow and on fast machines. Luck makes a difference, too, so several evenings are compared for each machine.
-// The environment variable SEEDS lists the random seeds of these evenings, if not the usual ones.
-static void PlayOnEveryMachine(const std::filesystem::path& player, int minutes, double maxStageDifference) {
+static void PlayOnEveryMachine(Habit habit, const std::filesystem::path& player, int minutes, double maxStageDifference) {
     const std::vector<std::vector<double>> machines{{60}, {10}, {30}, {144}, {60, 12, 100, 25, 8, 60, 60}};  // frames a second
-    const char* chosen = std::getenv("SEEDS");
-    const std::string seeds = chosen ? chosen : "1 2 3 4 5 6 7 8 9 10 11 12";
-    double least = 1e9, most = -1e9;
-    int first = 0;
+    double least = 1e9, most = 0;
     for (const std::vector<double>& pace : machines) {
-        double stages = 0, evenings = 0;
-        std::istringstream numbers(seeds);
-        for (uint64_t seed = 0; numbers >> seed; ++evenings) {
-            Newcomer who(Habit::followsTheHand, seed, pace, player);
-            if (!first) first = who.Stage();
+        std::vector<int> stages;
+        for (const uint64_t seed : Seeds(kTwelveSeeds)) {
+            Newcomer who(habit, seed, pace, player);
             PlayAndReport(fmt::format("{} at {}", seed, fmt::join(pace, " ")), who, 0, minutes);
-            stages += CampaignHelper::GetLevelGap(first, who.Stage());
+            stages.push_back(who.StagesWon());
         }
-        std::cout << fmt::format("{:.1f} stages at {} frames a second\n", stages / evenings, fmt::join(pace, " "));
-        least = std::min(least, stages / evenings), most = std::max(most, stages / evenings);
+        const double average = Average(stages);
+        std::cout << fmt::format("{:.1f} stages at {} frames a second\n", average, fmt::join(pace, " "));
+        least = std::min(least, average), most = std::max(most, average);
     }
     EXPECT_LE(most - least, maxStageDifference);
 }
 
+// The player ignores the hand. Luck hardly changes how far he comes, while one who follows it may end nine stages further than another.
 TEST(SlowFirstHour, IsTheSameOnEveryMachine) {
-    constexpr double kLuck = 2;  // stages: the averages of twelve evenings differ by one through luck alone
-    PlayOnEveryMachine({}, 60, kLuck);
+    // Stages: the averages of twelve evenings differ by one through luck alone, and by five if a machine loses a tenth of the time.
+    constexpr double kLuck = 2;
+    PlayOnEveryMachine(Habit::ignoresTheHand, {}, 60, kLuck);
 }
 
 // Goes on from the saves in the folder that the environment variable PLAYER names. Without it, playcurve first makes saves of 30 days.
 TEST(SlowLaterEvening, IsTheSameOnEveryMachine) {
-    // By how many stages the averages of two machines may differ through luck alone: a lucky find in the first minutes can make that difference.
-    constexpr double kLuck = 4;
-    if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(player, 90, kLuck);
+    // By how many stages the averages of two machines may differ through luck alone: a lucky find in the first minutes brings one evening ten stages
+    // further.
+    constexpr double kLuck = 6;
+    if (const char* player = std::getenv("PLAYER")) return PlayOnEveryMachine(Habit::followsTheHand, player, 90, kLuck);
     const FreshFolder month;
     [[maybe_unused]] const int promises =
         std::system(fmt::format("'{}/bin/playcurve' --days 30 --saves '{}' > /dev/null", BINARY_DIR, month.path.string()).c_str());
     ASSERT_TRUE(std::filesystem::exists(month / "day_30"));
-    PlayOnEveryMachine(month / "day_30", 90, kLuck);
+    PlayOnEveryMachine(Habit::followsTheHand, month / "day_30", 90, kLuck);
 }

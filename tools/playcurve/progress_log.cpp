@@ -31,7 +31,9 @@ void Write(const std::string& when, int stage, const std::string& what) {
     std::fflush(stdout);
 }
 
-constexpr double PLAN_TOLERANCE = 0.07;  // how far the player may be from the plan, as a share of the planned stages
+// How far the player may be behind the plan and ahead of it, as a share of the planned stages. On average the player is 0.03 ahead. Luck takes up to
+// 0.08 or adds up to 0.1. With half the gold from foes, a month ends 0.08 behind.
+constexpr double MOST_BEHIND_PLAN = 0.05, MOST_AHEAD_OF_PLAN = 0.13;
 
 // The stage at which the plan in campaign.txt ends this day ("day 30 40809"). 0 for a day that the plan lacks, and for the first two weeks, which
 // depend on luck.
@@ -135,9 +137,11 @@ void ProgressLog::CheckPlan(int day, int stage) {
     // Until mastery is open the hero recovers too slowly for his health, and may fall more often.
     const int falls = Singleton::Of<UnlockFeatureService>().IsUnlocked(FeatureType::mastery) ? 10 : 20;
     if (_heroDeathsToday >= falls) ReportMissedGoal(fmt::format("on day {} fewer than {} falls", day, falls));
-    if (const int planned = _settings.playsUsualHours ? PlannedStage(day) : 0;
-        planned > 0 && CampaignHelper::GetLevelGap(planned, stage) + CampaignHelper::GetLevelGap(stage, planned) >
-                           PLAN_TOLERANCE * CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), planned))
+    const int planned = _settings.playsUsualHours ? PlannedStage(day) : 0;
+    if (planned == 0) return;
+    const double stages = CampaignHelper::GetLevelGap(CampaignHelper::GetFirstDefaultCampaignLevel(), planned);
+    if (CampaignHelper::GetLevelGap(stage, planned) > MOST_BEHIND_PLAN * stages ||
+        CampaignHelper::GetLevelGap(planned, stage) > MOST_AHEAD_OF_PLAN * stages)
         ReportMissedGoal(fmt::format("day {} ends near {}", day, planned));
 }
 

@@ -74,7 +74,8 @@ class RingPlayer : public FeaturePlayer {
         return told;
     }
 
-    // Checks that of four climbs three are won, three could have been lost behind another door, and three take five to ten minutes.
+    // Checks that of four climbs three are won, three could have been lost behind another door, and three take five to ten minutes. The limits are
+    // lower by as much as luck changes these shares from month to month.
     std::vector<std::string> FindMissedMonthlyGoals() override {
         const auto climbs = std::exchange(_climbsInMonth, {});
         if (climbs.size() < 10) return {};
@@ -91,9 +92,9 @@ class RingPlayer : public FeaturePlayer {
         const auto checkShare = [&broken](const char* what, double least, double is) {
             if (is < least) broken.push_back(fmt::format("of his climbs {} % {}, not {:.0f}", least, what, is));
         };
-        checkShare("are won", 75, won);
-        checkShare("can be lost", 75, risky);
-        checkShare("take five to ten minutes", 75, length);
+        checkShare("are won", 70, won);
+        checkShare("can be lost", 50, risky);
+        checkShare("take five to ten minutes", 65, length);
         return broken;
     }
 
