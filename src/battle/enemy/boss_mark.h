@@ -11,7 +11,7 @@ class BossMark : public engine::Component {
 public:
     std::string bone = "head";      // the crown moves with this bone; without such a bone, with the whole figure
     engine::Vec2 crownAt{0, 1.3f};  // the crown's place on the figure as it stands at rest
-    float larger = 1.45f;           // how many times as large a boss is as others of his kind
+    float larger = 1.2f;            // how many times as large a boss is as others of his kind
     float hatSize = 0.8f;           // how large other hats are, compared with the crown
     float step = 0.8f;              // length of a boss's step, in units of the world
     float shake = 9;                // how far a boss's step shakes the stage, in design units
