@@ -35,7 +35,9 @@ TEST_F(Texts, BreakWhereTheyMay) {
         EXPECT_EQ(LinesOf(c.text), c.lines) << c.text;
         EXPECT_LE(layout.Size().x, c.width);
     }
-    EXPECT_GT(LayOut("灯の民の紙芝居", {}, {60, 500}).Lines().size(), 1u);  // no spaces needed
+    // Without spaces, too. Flags and U+FFFF end the program if libunibreak 1 reads them.
+    for (const char* const text : {"灯の民の紙芝居", "🇩🇪🇫🇷🇮🇹", "\uFFFF灯の民の紙芝居"})
+        EXPECT_GT(LayOut(text, {}, {60, 500}).Lines().size(), 1u) << text;
 }
 
 TEST_F(Texts, StandWhereTheirStyleWants) {

@@ -333,7 +333,11 @@ void TextLayout::Data::FindBreaks() {
     if (plain.empty()) return;
     static const bool started = (init_linebreak(), true);
     (void)started;
-    set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(plain.data()), plain.size(), nullptr, breaks.data());
+    // libunibreak 1 ends the program when it reads a letter of a flag (U+1F1E6 to U+1F1FF) or U+FFFF, so it gets characters of the same length.
+    std::string known = plain;
+    for (const auto& [fatal, harmless] : {std::pair{"\xF0\x9F\x87", "\xF0\x9F\x98"}, {"\xEF\xBF\xBF", "\xEF\xBF\xBD"}})
+        for (size_t i = 0; (i = known.find(fatal, i)) != known.npos;) known.replace(i, 3, harmless);
+    set_linebreaks_utf8(reinterpret_cast<const utf8_t*>(known.data()), known.size(), nullptr, breaks.data());
     size_t at = 0;
     for (Glyph& glyph : glyphs) {
         while (at < plain.size() && places[at] < glyph.end - 1) ++at;
