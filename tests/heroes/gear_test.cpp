@@ -10,7 +10,7 @@
 #include "support/expect_error.h"
 #include "support/game_test.h"
 
-extern const ModalType modal_weapon_detail, modal_gear_armor, modal_linking;
+extern const ModalType modal_weapon_detail, modal_gear_weapon, modal_gear_armor, modal_linking;
 
 namespace {
 
@@ -150,14 +150,29 @@ TEST_F(GearPages, RaisingAPieceChangesThePageAtOnce) {
     Gears().OnEarn(WEAPON, 7, 2);
     Open(modal_weapon_detail, {7});
     const std::string before = game.TextOf("modal_weapon_detail/_equipedEffectText");
+    const engine::Vec2 size = game.Find("modal_weapon_detail/card")->Scale();
     game.Tap("modal_weapon_detail/enhanceBtn");
     game.Play(0.2);
+    game.Tap("modal_weapon_detail/card");  // while it is larger for a moment
+    game.Play(0.5);
+    EXPECT_EQ(game.Find("modal_weapon_detail/card")->Scale(), size);
     EXPECT_EQ(game.TextOf("modal_weapon_detail/processLevelDetail/_level"), "2");
     EXPECT_NE(game.TextOf("modal_weapon_detail/_equipedEffectText"), before);
     game.Tap("modal_weapon_detail/equipBtn");
     game.Play(1);
     EXPECT_EQ(Gears().GetEquipped(WEAPON), 7);
     EXPECT_FALSE(game.IsShown("modal_weapon_detail"));
+}
+
+TEST_F(GearPages, TheHandLeavesAPieceThatIsWorn) {
+    Gears().OnEarn(WEAPON, 7, 2);
+    Open(modal_gear_weapon);
+    auto* page = game.Find<ModalGearUI>("modal_gear_weapon");
+    page->ShowTutorialHand();
+    game.Play(0.5);
+    game.Tap("modal_gear_weapon/quickEquipBtn");
+    game.Play(0.5);
+    EXPECT_EQ(TutorialHand::PointedWidget(), &page->enhanceAllBtn->Owner());
 }
 
 TEST_F(GearPages, EnhanceAllTellsWhatWasFusedAndThenWhoRose) {

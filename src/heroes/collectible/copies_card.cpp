@@ -28,8 +28,11 @@ void CopiesCard::CelebrateLevel() {
     constexpr float kWave = 3000;  // units a second: how fast the celebration runs from the left cards to the right ones
     const float delay = std::max(0.0f, Owner().WorldPosition().x) / kWave;
     engine::StopTweens(Owner());
-    Owner().SetScale(1);
-    engine::ScaleTo(Owner(), {1.16f, 1.16f}, engine::Unscaled{0.1}, {.delay = delay, .loops = 2, .backAndForth = true});
+    Owner().SetScale(_scale);
+    card->selectBtn->squash = false;  // a button that is pressed while it grows would stay as large as it is at that moment
+    engine::ScaleTo(Owner(), _scale * 1.16f, engine::Unscaled{0.1}, {.delay = delay, .loops = 2, .backAndForth = true}).Then([this] {
+        card->selectBtn->squash = true;
+    });
     cheers->delay = delay;
     cheers->Play();
 }

@@ -22,8 +22,12 @@ public:
     Ref<engine::Particles> cheers;  // played when the thing's level has risen
     DESCRIBE(CopiesCard, missingColor, card, processLevel, (quickEquipBtn, Optional), (quickUnEquipBtn, Optional), cheers)
 
+protected:
+    void Created() override { _scale = Owner().Scale(); }
+
 private:
     int _level = 0;
+    engine::Vec2 _scale{1, 1};  // of the card at rest: some pages show it larger
 };
 
 // Shows the level of a thing on its page, and the copies owned and needed for the next level.

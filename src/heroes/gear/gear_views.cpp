@@ -85,7 +85,7 @@ void ModalGearUI::Created() {
     };
     quickEquipBtn->onClick = [this] {
         if (Gears().GetBest(gearType) == EQUIP_NONE) return;
-        const bool isLed = TutorialHand::PointedWidget() == &quickEquipBtn->Owner();
+        const bool isLed = handTutorial->Owner().IsActive();  // it may also point at the piece that the player wears now
         Gears().QuickEquip(gearType);
         Sound::PlayUISound(AudioClipName::equip);
         if (isLed) PointAtUpgradeButton();
