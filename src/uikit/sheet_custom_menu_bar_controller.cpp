@@ -67,6 +67,8 @@ void SheetCustomMenuBarController::GoToSheet(SheetType sheetType, int targetId) 
 }
 
 void SheetCustomMenuBarController::OnClickSheetBtn(ButtonSheetUI& tab, Args args) {
+    // A tap that comes while another page is opening is ignored, so the mark stays with that page.
+    if (GetGame().GetInput().IsAnswering() && (_isProcessing || sheetContainer->IsInTransition())) return;
     MoveSelectButton(tab);
     ProcessWhenClickSheetButton(&tab, std::move(args)).Forget();
 }

@@ -103,6 +103,20 @@ TEST_F(PetsAtHome, SitWhereTheySatAfterARestart) {
     game.Game().MakeCurrent();
 }
 
+TEST_F(PetsAtHome, WhatWasFusedIsToldAlsoWhileAnotherPageOpens) {
+    Pets().OnEarn(1, 3000);
+    game.Start();
+    Asked().maxCampaignStage = [] { return 999'999; };
+    Pub(this, MessageId::go_to_main_menu_sheet, GotoMainMenuSheet{SheetType::sheet_pet});
+    ASSERT_TRUE(game.PlayUntil([&] { return game.IsShown("sheet_pet/enhanceAllBtn"); }, 5));
+    game.Play(1);
+    for (const char* name : {"sheet_pet/_content[0]", "sheet_pet/enhanceAllBtn"})
+        for (const auto kind : {engine::InputEvent::Kind::Down, engine::InputEvent::Kind::Up})
+            game.Touch(kind, game.Find(name)->WorldRect().Center());
+    game.Play(2);
+    EXPECT_TRUE(game.IsShown("modal_fuse_enhance"));
+}
+
 TEST_F(PetsAtHome, TheirCornerPutsThemIntoSockets) {
     for (const int id : {1, 2, 3, 4, 5, 6}) Pets().OnEarn(id, 1);
     game.Start();

@@ -1,11 +1,12 @@
 // The bar at the bottom and the sheets it opens, on a small interface of its own.
 #include "app/register.h"
 #include "engine/templates.h"
-#include "home/mainmenu/sheet_main_menu_controller.h"
+#include "home/mainmenu/screen_main_menu.h"
 #include "support/bare_assets.h"
 #include "support/expect_error.h"
 #include "support/game_test.h"
 #include "support/record_events.h"
+#include "uikit/sheet_custom_menu_bar_controller.h"
 
 namespace {
 
@@ -109,6 +110,55 @@ TEST_F(MenuBar, APlaceTheGameDoesNotHaveYetOpensNothing) {
     Tap(SheetType::sheet_skill);
     EXPECT_EQ(GetActiveButtons(), "");
     EXPECT_TRUE(UIService::IsInMainMenu());
+}
+
+// In a window a page opens when its pictures are loaded. What the player does until then is ignored: the bars mark the page that opens.
+TEST(PagesInAWindow, WhatComesWhileOneOpensIsIgnored) {
+    using Kind = engine::InputEvent::Kind;
+    GameTest game({.pace = {30}, .window = true});
+    game.Start();
+    game.Play(1);
+    const auto press = [&game](Object& what) {
+        const engine::Vec2 at = what.WorldRect().Center();
+        game.Touch(Kind::Down, at);
+        game.Touch(Kind::Up, at);
+    };
+    game.Tap("activity_hub_main_menu/expandBtn");
+    game.Play(1);
+    game.Tap("activity_expand_setting/settingBtn");
+    game.Play(1);
+    auto& tabs = *game.Find<SheetCustomMenuBarController>("modal_setting_2");
+    press(tabs.buttons[1]->Owner());
+    press(tabs.buttons[0]->Owner());
+    game.Play(1);
+    EXPECT_TRUE(tabs.IsSheetTypeInActive(tabs.buttons[1]->sheetType));
+    EXPECT_NEAR(tabs.moveButton->Owner().WorldPosition().x, tabs.buttons[1]->Owner().WorldPosition().x, 2);
+    game.Back();
+    game.Play(1);
+
+    press(*game.Find("menu_hero"));
+    game.Touch(Kind::Back, {});
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("sheet_hero"));
+    EXPECT_TRUE(game.Find<MenuButtonUI>("menu_hero")->IsButtonActive());
+    game.Back();
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("sheet_hero"));
+    EXPECT_EQ(UIService::GetModalCountActive(UiConstant::Modals), 0) << "the game asks whether to quit";
+
+    press(*game.Find("menu_hero"));
+    Pub(this, MessageId::close_all_main_menu_sheet);  // as a tap on advice does that leads to the home screen
+    game.Play(1);
+    EXPECT_FALSE(game.IsShown("sheet_hero"));
+    EXPECT_FALSE(game.Find<MenuButtonUI>("menu_hero")->IsButtonActive());
+
+    game.Device().clock = game.Device().clock + engine::Duration::FromSeconds(7200);
+    ScreenMainMenu::FindOpen()->idleRewardBtn->Owner().SetActive(true);  // as it does within ten seconds
+    press(*game.Find("topBar/hero/btn"));
+    press(*game.Find("idleRewardBtn"));
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("modal_my_info"));
+    EXPECT_TRUE(game.IsShown("idleRewardBtn")) << "the chest has gone without having been opened";
 }
 
 }  // namespace

@@ -287,9 +287,14 @@ void UIService::ShowRewards(const std::vector<ResourceItem>& rewards, bool check
 }
 void UIService::ShowPreviewReward(const std::vector<ResourceItem>& rewards) { Asked().showPreviewReward(rewards); }
 void UIService::ShowMiniGameRewards(const std::vector<ResourceItem>& rewards) { Asked().showMiniGameRewards(rewards); }
-void UIService::ShowFuseEnhanceModal(Args args) {
-    OpenModal(modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
+
+// Opens the page in the next frame, so that it does not count as opened by the player's tap. A modal that a tap opens is refused while another
+// one opens or closes, and the player must see what has become of his things.
+static Task<> OpenFuseEnhanceModal(Args args) {
+    co_await engine::NextFrame(engine::Game::Current().Forever());
+    co_await UIService::OpenModalAsync(modal_fuse_enhance, std::move(args), {.closeWhenClickOnBackDrop = false, .backDropAlpha = 0.85f});
 }
+void UIService::ShowFuseEnhanceModal(Args args) { OpenFuseEnhanceModal(std::move(args)).Forget(); }
 
 // ---------------------------------------------------------------- questions
 

@@ -42,13 +42,14 @@ std::vector<ScreenMainMenu::SideButton> ScreenMainMenu::SideButtons() {
 
 ScreenMainMenu* ScreenMainMenu::FindOpen() { return engine::Game::Current().Interface().GetBelow<ScreenMainMenu>(); }
 
-// In the campaign the back key closes the open tab, and in the world land it returns to the campaign. In a dungeon it does nothing: only the
-// dungeon's own button leaves it.
+// In the campaign the back key closes the open tab, and does nothing while one opens or closes. In the world land it returns to the
+// campaign. In a dungeon it does nothing: only the dungeon's own button leaves it.
 bool ScreenMainMenu::HandleBackKey() {
     auto& modes = Singleton::Of<GameplayModeController>();
     const ManagerModeBase* mode = modes.currentModeActive;
     ScreenMainMenu* screen = FindOpen();
-    if (mode && mode->gameplayMode == GameplayMode::campaign) return screen && screen->CloseAllSheet();
+    if (mode && mode->gameplayMode == GameplayMode::campaign)
+        return screen && (screen->_sheetMainMenuController->sheetContainer->IsInTransition() || screen->CloseAllSheet());
     if (mode && mode->gameplayMode == GameplayMode::world_land) modes.OpenGameplayMode(GameplayMode::campaign);
     return mode || screen;  // true between two modes, too; false until the home screen exists
 }
@@ -142,6 +143,8 @@ void ScreenMainMenu::OnNewFeatureUnlocked() {
 void ScreenMainMenu::SetFirstAdBonusButton() { firstAdBtn->Owner().SetActive(!PlayerService::Of<AdsService>().IsClaimFirstAdBonus()); }
 
 void ScreenMainMenu::OnClickIdleRewardBtn() {
+    // While another page opens, the chest's would be refused: the chest stays until it can be opened.
+    if (const auto* modals = ModalContainer::TryFind(UiConstant::Modals); modals && modals->IsInTransition()) return;
     _hasChestNews = false;
     idleRewardBtn->Owner().SetActive(false);
     UIService::OpenModal(modal_idle_rewards);

@@ -98,7 +98,16 @@ Task<bool> SheetMainMenuController::GoToShopSheet(GoToShopMessage target) {
     co_return true;
 }
 
+Task<> SheetMainMenuController::CloseAllSheetsWhenIdle() {
+    while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);
+    CloseAllSheet();
+}
+
 bool SheetMainMenuController::CloseAllSheet() {
+    if (sheetContainer->IsInTransition()) {
+        CloseAllSheetsWhenIdle().Forget();
+        return true;
+    }
     bool wasOpen = false;
     for (const auto& button : buttons) {
         wasOpen = wasOpen || button->IsButtonActive();

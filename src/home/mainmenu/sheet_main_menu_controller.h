@@ -17,7 +17,7 @@ public:
     Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere = false);
     Task<> GoToSheet(SheetType sheetType, int targetId);
     Task<bool> GoToShopSheet(GoToShopMessage target);     // false when the bar has no button for the shop
-    bool CloseAllSheet();                                 // false when none was open
+    bool CloseAllSheet();                                 // false when none was open. One that is opening closes as soon as it is open
     bool IsSheetTypeInActive(SheetType sheetType) const;  // whether this page is the open one
     void OnInMainMenuChange(bool value);                  // value: whether the home screen is open without a sheet over it
     void ShowTutorialHand(SheetType sheetType);
@@ -36,6 +36,7 @@ private:
     static bool IsLoadedAtStart(SheetType type) { return type == SheetType::sheet_hero || type == SheetType::sheet_shop; }
     MenuButtonUI* Find(SheetType sheetType) const;
     Task<> RegisterSheets(bool first);        // loads the sheets for which IsLoadedAtStart returns `first`
+    Task<> CloseAllSheetsWhenIdle();          // waits until no sheet is opening or closing, then closes the open one
     Task<int> RegisterSheet(SheetType type);  // makes the sheet, hidden, and returns its id in sheetContainer
     std::map<SheetType, int> _sheets;
     // _isProcessing: a sheet is being opened or closed. _isInitialized: all sheets can be opened. _hideHand: the tutorial's hand disappears
