@@ -85,7 +85,7 @@ void RateUsService::OnVictory() {
 }
 
 // Queues the question like an offer: it waits until the player is on the home screen, with no page, reward or sleep mode over it. A player
-// who has just lost is asked after his next victory.
+// who has just lost, or who fights a boss, is asked after his next victory.
 void RateUsService::QueueQuestion() {
     if (std::exchange(_isQuestionQueued, true)) return;
     Turns::Wait(ViewQueueTurn::Offer, []() -> Task<> {
@@ -96,7 +96,8 @@ void RateUsService::QueueQuestion() {
 }
 
 Task<> RateUsService::ShowPopUp() {
-    if (_triggeredConditions.empty() || GetRecord().IsRated || _hasJustLost) co_return;
+    const bool isFightingBoss = PlayerService::Of<CampaignService>().CurrentWave == CampaignConstant::WAVE_BOSS;
+    if (_triggeredConditions.empty() || GetRecord().IsRated || _hasJustLost || isFightingBoss) co_return;
     for (const RateUsConditionType type : _triggeredConditions) GetRecord().TriggeredConditions.push_back(static_cast<int32_t>(type));
     _triggeredConditions.clear();
     SavePlayerCollection();
