@@ -142,6 +142,9 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
     LocalizeService::Initialize().Forget();
     auto& tables = Singleton::Of<LoadResourceService>();
     const auto& crates = tables.LoadCsvOrEmpty<GachaChest::GachaChestConfigData>();
+    const auto& giant = tables.LoadCsvOrEmpty<EventAngryGiant::EventAngryGiantConfigData>();
+    const auto rising = std::ranges::count(giant.rankConfigMap.at(EventAngryGiant::EventAngryGiantRankType::tin),
+        EventAngryGiant::EventAngryGiantPromotion::promote, &EventAngryGiant::AngryGiantRankPositionCsv::promotion);
     const struct {
         const char* key;
         int number;
@@ -152,6 +155,7 @@ TEST(Sentences, PromiseTheNumbersOfTheGame) {
         {"preview_gacha_chest_mega", crates.GetAmountGacha(2)},
         {"preview_gacha_chest_special", crates.GetAmountGacha(3)},
         {"giant_hint_league", 3 * EventAngryGiant::EventAngryGiantConstant::BOT_NUMBER_PER_TYPE},
+        {"giant_hint_league", static_cast<int>(rising)},
         {"preview_zodiac_pack_daily_observation", ZodiacConstant::ZODIAC_PACK_BUFF_TICKET},
         {"confirm_reset_mastery", PointTree::RESET_COST},
         {"confirm_reset_ascension", PointTree::RESET_COST},
