@@ -207,3 +207,15 @@ TEST_F(ZodiacTest, FullStarsAreNoLongerDrawnButMayStillBeGiven) {
     EXPECT_FALSE(Stars().OnRollZodiac(2).IsSuccess());
     EXPECT_EQ(Tickets(), 5) << "noticed before it was paid";
 }
+
+TEST_F(ZodiacTest, NothingIsFoundAfterTheSearchWasSkipped) {
+    Open();
+    game->Tap("modal_zodiac_main/zodiacRollX1Btn");
+    game->Play(1.25);
+    ASSERT_FALSE(game->IsShown("modal_zodiac_main/foundLight"));
+    game->Tap("modal_zodiac_main/rollScene");
+    for (int i = 0; i < 20; ++i) {
+        game->Play(0.02);
+        EXPECT_FALSE(game->IsShown("modal_zodiac_main/foundLight")) << i;
+    }
+}

@@ -120,12 +120,15 @@ void ModalZodiacMain::Roll(int number) {
 }
 
 void ModalZodiacMain::PlayAnimRoll() {
+    engine::StopTweens(rollScene->Owner());
+    rollScene->Owner().alpha = 1;
     rollScene->Owner().SetActive(true);
     foundLight->Owner().SetActive(false);
     if (!lamps->Player().Play(2, animName, false, 0)) ShowRewards();
 }
 
 void ModalZodiacMain::ShowFoundStar() {
+    if (_rewards.empty()) return;  // the player has skipped the animation, which goes on until it has faded
     RarityEnum best = RarityEnum::none;
     for (const ResourceItem& item : _rewards)
         if (item.ResourceType == ResourceType::zodiac_star) best = std::max(best, Stars().GetStarRarity(item.ResourceId));
@@ -138,7 +141,8 @@ void ModalZodiacMain::ShowFoundStar() {
 
 void ModalZodiacMain::ShowRewards() {
     if (_rewards.empty()) return;
-    rollScene->Owner().SetActive(false);
+    // The dark scene fades while the list of rewards dims the page: without it the page would flash up in between.
+    engine::FadeTo(rollScene->Owner(), 0, engine::Unscaled{0.2}).Then([this] { rollScene->Owner().SetActive(false); });
     const Action afterwards = std::exchange(_afterFinishRoll, {});
     if (afterwards) afterwards();
     OpenRewards(this, std::exchange(_rewards, {})).Forget();

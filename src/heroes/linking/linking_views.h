@@ -8,8 +8,10 @@
 // The book of collections. Each of its pages lists the sets of one kind: weapons, skills or pets.
 class ModalLinkingUI : public Modal {
 public:
-    Task<> Initialize(Args args) override { return sheetController->Initialize(true); }
-    void DidPushEnter(Args args) override { sheetController->GoToFirstSheet(); }
+    Task<> Initialize(Args args) override {
+        co_await sheetController->Initialize(true);
+        sheetController->GoToFirstSheet();
+    }
     Ref<SheetCustomMenuBarController> sheetController;
     DESCRIBE(ModalLinkingUI, sheetController)
 };

@@ -75,6 +75,9 @@ void ModalPassMain::Created() {
 Task<> ModalPassMain::Initialize(Args) {
     GetPass().PrepareToEnter();
     ShowAll();
+    // The list opens near the first reward to claim. DidPushEnter scrolls the rest of the way, so that the player sees that there is more.
+    const int level = GetPass().GetFirstRewardClaimableAtLevel();
+    rewardContent->ScrollTo(level + 2 < Pass::MAX_LEVEL ? level + 2 : level - 2);
     return {};
 }
 
@@ -91,9 +94,7 @@ void ModalPassMain::ShowAll() {
 void ModalPassMain::DidPushEnter(Args args) {
     Modal::DidPushEnter(args);
     PlayerService::Of<TutorialService>().RemoveNewFeature(GetPass().GetInfo().feature);
-    const int level = GetPass().GetFirstRewardClaimableAtLevel();
-    rewardContent->ScrollTo(level + 2 < Pass::MAX_LEVEL ? level + 2 : level - 2);
-    rewardContent->ScrollTo(level - 1, true);
+    rewardContent->ScrollTo(GetPass().GetFirstRewardClaimableAtLevel() - 1, true);
     ShowHeroOnce().Forget();
 }
 
