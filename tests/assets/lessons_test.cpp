@@ -1,4 +1,6 @@
 // Rules for the lessons' tables: each lesson has to start, lead to its goal and end.
+#include <fmt/ranges.h>
+
 #include "foundation/load_resource_service.h"
 #include "foundation/localize_service.h"
 #include "home/mainmenu/expedition_type.h"

@@ -1,4 +1,6 @@
 // Checks that the code can work with every row of the quests' tables.
+#include <fmt/ranges.h>
+
 #include "campaign/campaign_helper.h"
 #include "economy/money_service.h"
 #include "foundation/load_resource_service.h"

@@ -2,6 +2,8 @@
 #include <fstream>
 #include <map>
 
+#include <fmt/ranges.h>
+
 #include "economy/resource_service.h"
 #include "engine/csv.h"
 #include "support/game_test.h"

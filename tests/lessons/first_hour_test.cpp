@@ -11,6 +11,8 @@
 #include <numeric>
 #include <set>
 
+#include <fmt/ranges.h>
+
 #include "battle/gameplay_mode_controller.h"
 #include "campaign/campaign_service.h"
 #include "campaign/idle/idle_reward_service.h"

@@ -1,4 +1,6 @@
 // Claims main quests, daily quests and their chests as soon as they are ready.
+#include <fmt/ranges.h>
+
 #include "playcurve/feature_player.h"
 #include "social/quests/quest_service.h"
 #include "uikit/feature_gate.h"
