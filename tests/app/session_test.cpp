@@ -76,6 +76,9 @@ TEST(GameOffscreen, EndsWithAnErrorWhenPicturesCannotBeWritten) {
 }
 
 TEST(GameInAWindow, LettersGoToTheFieldThatWasTapped) {
+    SDL_version sdl;
+    SDL_GetVersion(&sdl);
+    if (sdl.patch >= 50) GTEST_SKIP() << "SDL 3 behind SDL 2's functions crashes when a program sends itself letters";
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const FreshFolder folder;
     AppOptions options = MutedOptions(folder);
@@ -200,13 +203,15 @@ TEST(GameInAWindow, DoesNotPlayWhereNobodySees) {
         if (const char* value = getenv(names[i])) before[i] = value;
         unsetenv(names[i]);
     }
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);  // tests before this one may have played offscreen
     setenv("DISPLAY", ":4711", 1);
     EXPECT_THROW(engine::Window({}), std::runtime_error);
     for (int i = 0; i < 3; ++i) before[i].empty() ? unsetenv(names[i]) : setenv(names[i], before[i].c_str(), 1);
 }
 
-// The display server dies in the middle of the fight: all that the player has won until then has to be saved.
-TEST(GameInAWindow, LosesNothingWithTheDisplay) {
+// The display server dies in the middle of the fight: all that the player has won until then has to be saved. GoogleTest runs suites whose names
+// end in DeathTest first, while the process has no threads yet: with threads it could not be forked.
+TEST(DisplayDeathTest, LosesNothing) {
     if (!DisplayServer::IsInstalled()) GTEST_SKIP() << "there is no Xvfb";
     DisplayServer display;
     int ready[2];

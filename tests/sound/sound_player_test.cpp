@@ -2,7 +2,6 @@
 
 #include <SDL.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -62,10 +61,6 @@ protected:
         options.sound = true;
         game = std::make_unique<Game>(options);
     }
-    void TearDown() override {
-        recorder.Stop();
-        game.reset();
-    }
     // The loudest sample of each 10 ms from now on.
     std::vector<int> ListenToPeaks(double seconds) {
         const std::vector<float> samples = recorder.Read(seconds);
@@ -78,10 +73,9 @@ protected:
         }
         return peaks;
     }
-    // Reads all that the loudspeaker still plays, and returns whether it closes then.
-    bool DoesLoudspeakerClose() {
-        for (int second = 0; second < 1000; ++second)
-            if (recorder.Read(1).size() < 2 * 44100) return true;
+    bool DoesLoudspeakerClose() {  // waits for it
+        for (int moment = 0; moment < 10000; ++moment, SDL_Delay(1))
+            if (recorder.GetStatus() == SDL_AUDIO_STOPPED) return true;
         return false;
     }
     Recorder recorder;
@@ -269,18 +263,15 @@ TEST_F(Recording, ALoudspeakerThatComesBackIsHeardAgain) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
     ListenToPeaks(0.5);
-    recorder.Stop();
-    while (SDL_GetAudioDeviceStatus(2) != SDL_AUDIO_STOPPED) usleep(1000);
-    setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
+    recorder.SetPluggedIn(false);
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0) << "there is no other yet";
     sound.StopMusic();
     sound.PlayMusic("song");
-    setenv("SDL_DISKAUDIOFILE", recorder.Pipe().c_str(), 1);
-    recorder.Listen();
+    recorder.SetPluggedIn(true);
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
-    EXPECT_GT(std::ranges::max(ListenToPeaks(0.8)), 12000) << "both at once, after what the pipe already holds";
+    EXPECT_GT(std::ranges::max(ListenToPeaks(0.8)), 12000) << "both at once";
     EXPECT_GT(std::ranges::max(ListenToPeaks(1)), 4000) << "the music stays";
 }
 
@@ -304,14 +295,13 @@ TEST_F(Recording, WhoSwitchesAllSoundOffLetsTheLoudspeakerRest) {
     for (int peak : ListenToPeaks(0.3)) EXPECT_GT(peak, 4000);
 }
 
-// At first the sound server no longer reads, so that whoever writes to it waits for ever. Later there is no server any
-// more when the game comes back.
+// At first the sound server hangs, so that whoever needs it waits for ever. Later there is no server any more when the game comes back.
 TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
     SoundPlayer& sound = game->GetSound();
     sound.PlayMusic("song");
     const int clock = sound.PlayInterfaceSound("hit", {.loops = true});
     ListenToPeaks(0.5);
-    usleep(100'000);  // the pipe is full, so the loudspeaker's thread blocks while it writes
+    std::unique_lock hanging(recorder.Server());
     const auto start = std::chrono::steady_clock::now();
     for (const bool isAway : {true, false, true, false}) {
         game->Pause(isAway);
@@ -319,14 +309,15 @@ TEST_F(Recording, AGameInTheBackgroundWaitsForNoLoudspeaker) {
         EXPECT_NE(sound.PlayEffect("hit"), 0);
     }
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
-    setenv("SDL_DISKAUDIOFILE", (folder / "nowhere/heard").c_str(), 1);
+    hanging.unlock();
     game->Pause(true);
-    EXPECT_TRUE(DoesLoudspeakerClose());  // the pipe is read again, so the loudspeaker can be closed
-    game->Pause(false);                   // there is no loudspeaker to open any more
+    EXPECT_TRUE(DoesLoudspeakerClose());
+    recorder.SetPluggedIn(false);
+    game->Pause(false);
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
     EXPECT_TRUE(sound.IsPlaying(clock));
-    setenv("SDL_DISKAUDIOFILE", recorder.Pipe().c_str(), 1);
+    recorder.SetPluggedIn(true);
     game->Step(20);
     EXPECT_NE(sound.PlayEffect("hit"), 0);
     ListenToPeaks(0.5);

@@ -33,7 +33,6 @@ public:
         Pub(nullptr, MessageId::on_change_setting_auto_sleep_mode, false);  // without touches the game would fall asleep
         Listen(10);                                                         // until the sounds of the start have faded
     }
-    ~SoundMeter() { _recorder.Stop(); }
 
     GameTest& Test() { return _test; }
     const std::vector<float>& Samples() const { return _samples; }  // of the last Listen()
