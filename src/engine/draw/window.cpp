@@ -217,13 +217,13 @@ Window::Window(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    // X11 comes before Wayland, which says neither what the desktop's panels cover nor that the window is minimised.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,android,uikit");
     if (options.offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("There is no display to play on ({}).", SDL_GetError()));
     _data = std::make_unique<Data>();
     _data->offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
-    if (_data->offscreen && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
-        throw std::runtime_error("No display answers.");  // otherwise the game would run where nobody sees it
 
     int width = options.width, height = options.height;
     if (_data->offscreen) {
@@ -236,7 +236,8 @@ Window::Window(const Options& options) {
         height = usable.h - std::min(48, usable.h / 12);  // room for the frame and its title
         width = std::min(usable.w, height * 9 / 16);
     }
-    const uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    // Hidden until it has its renderer: for OpenGL, SDL opens the window anew, and that would be seen.
+    const uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN;
     _data->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (!_data->window) throw std::runtime_error(fmt::format("The game's window cannot be opened ({}).", SDL_GetError()));
     const bool sync = options.verticalSync && !_data->offscreen;
@@ -244,6 +245,7 @@ Window::Window(const Options& options) {
     if (!_data->renderer) _data->renderer = SDL_CreateRenderer(_data->window, -1, 0);
     if (!_data->renderer) throw std::runtime_error(fmt::format("Nothing on this machine can draw the game ({}).", SDL_GetError()));
     if (!_data->offscreen) SDL_SetWindowMinimumSize(_data->window, 270, 480);
+    SDL_ShowWindow(_data->window);
     SDL_StopTextInput();
     _data->Measure();
     Poll();  // drops the events of the window's opening: it may be hidden and shown once, which is no pause
