@@ -80,6 +80,7 @@ struct SoundPlayer::Data {
     std::filesystem::path folder;
     bool loud = false;              // whether the loudspeaker is open
     bool isSpeakerWatched = false;  // whether SDL reports when the loudspeaker is unplugged
+    int speakerCount = 0;           // the number of loudspeakers that the machine had at the last look
     bool wantsSound = false;        // sound is wanted: a loudspeaker that has gone is opened again
     bool isMissingLogged = false;   // whether the log already says that there is no loudspeaker
     bool isPaused = false;
@@ -88,6 +89,7 @@ struct SoundPlayer::Data {
     float effectsVolume = 1, fightVolume = 1;                 // 0 to 1. Effects of the fight are multiplied by both
     double recentLongEffects = 0, lastLongEffectTime = -1e9;  // the number of long effects that have just begun, and when the last one did
     std::atomic<int> tooLoudSpans = 0;                        // spans of 10 ms that were too loud
+    std::atomic<uint64_t> lastMixed = 0;                      // when the loudspeaker last asked for samples, in SDL's milliseconds
     std::map<std::string, Clip, std::less<>> clips;
     std::array<Channel, kChannels> channels;
     int lastId = 0;  // the id of the sound that was started last
@@ -122,10 +124,13 @@ struct SoundPlayer::Data {
         loud = true;
         isMissingLogged = false;
         isSpeakerWatched = SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_PLAYING;
+        speakerCount = SDL_GetNumAudioDevices(0);
+        lastMixed = SDL_GetTicks64();
         Mix_AllocateChannels(kChannels);
         Mix_HookMusic(MixMusic, &music);
         Mix_SetPostMix(
             [](void* data, Uint8* out, int bytes) {
+                static_cast<Data*>(data)->lastMixed = SDL_GetTicks64();
                 static_cast<Data*>(data)->tooLoudSpans +=
                     LimitPeaks(reinterpret_cast<float*>(out), bytes / static_cast<int>(sizeof(float)));
             },
@@ -153,6 +158,14 @@ struct SoundPlayer::Data {
     // Whether nothing can be heard. The loudspeaker is closed then, for its thread wakes 43 times a second.
     bool IsSilent() { return isPaused || (effectsVolume <= 0 && music.IsSilent(loud)); }
 
+    // Whether the open loudspeaker was unplugged or its sound server has ended. SDL 2 says so itself. For SDL 3 it goes on playing: PulseAudio then
+    // has one loudspeaker fewer, and PipeWire asks for no more samples.
+    bool HasSpeakerGone() {
+        const int before = std::exchange(speakerCount, SDL_GetNumAudioDevices(0));
+        return (isSpeakerWatched && SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_STOPPED) || speakerCount < before ||
+               SDL_GetTicks64() > lastMixed + 5000;
+    }
+
     // Opens or closes the loudspeaker when that has become necessary; looks every 10 s. While the game runs for days, headphones
     // are pulled out and sound servers are restarted.
     void UpdateSpeaker() {
@@ -161,7 +174,7 @@ struct SoundPlayer::Data {
         nextUpdate = Now() + 10;
         if (loud) FreeUnusedClips();
         const bool isSilent = IsSilent();
-        if (isSilent || (loud && isSpeakerWatched && SDL_GetAudioDeviceStatus(kSpeaker) == SDL_AUDIO_STOPPED)) CloseSpeaker();
+        if (isSilent || (loud && HasSpeakerGone())) CloseSpeaker();
         if (!loud && !isSilent && !opening.valid()) OpenSpeaker();
     }
 
