@@ -73,7 +73,7 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
     const TestAtlas files;
     Atlases atlases(files.folder.path);
     Window window({.offscreen = true});
-    TextureSheets sheets(window.Renderer(), false);
+    TextureSheets sheets(window.Renderer());
     Pictures pictures(sheets, true);
     const Sprite& disc = *atlases.Find("test/disc");
     double now = 1000;
@@ -95,7 +95,7 @@ TEST(Pictures, LeaveMemoryWhenNobodySeesThemAndComeBack) {
 // The pictures that were seen last stay loaded while the window is hidden, while the device sleeps and during a long frame.
 TEST(TextureSheets, OnlyPaintedTimeMakesPicturesLeave) {
     Window window({.offscreen = true});
-    TextureSheets sheets(window.Renderer(), false);
+    TextureSheets sheets(window.Renderer());
     const std::vector<uint8_t> pixels(size_t(1000) * 1000 * 4);
     TextureSheets::Picture* seen = nullptr;
     sheets.Tidy(100);
@@ -115,7 +115,7 @@ TEST(TextureSheets, OnlyPaintedTimeMakesPicturesLeave) {
 // Adds thousands of pictures of all sizes, while old ones are dropped. None may overlap another, and those seen last must stay.
 TEST(TextureSheets, PicturesNeverLieOnEachOther) {
     Window window({.offscreen = true});
-    TextureSheets sheets(window.Renderer(), false);
+    TextureSheets sheets(window.Renderer());
     std::mt19937 chance(7);
     std::deque<TextureSheets::Picture*> owners;
     const std::vector<uint8_t> pixels(size_t(5000) * 500 * 4);

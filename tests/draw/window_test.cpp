@@ -99,12 +99,12 @@ TEST(Window, FramesAreEquallyLongOnEveryDisplay) {
 }
 
 // A frame may copy only its changed parts to the window. The window must show the whole frame all the same, also after a change of its size.
-TEST(Window, ShowsWhatWasPainted) {
-    if (!DisplayServer::IsInstalled()) GTEST_SKIP() << "there is no Xvfb";
-    const DisplayServer display;
+// Displays that are reached over a network often have no GLX.
+static void ExpectTheWindowShowsWhatWasPainted(const DisplayServer& display) {
     setenv("DISPLAY", display.Name().c_str(), 1);
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);
     Window window({.width = 360, .height = 640});
+    EXPECT_TRUE(window.Describe().starts_with("opengl")) << window.Describe();
     const std::filesystem::path letters[] = {SOURCE_DIR "/assets/fonts/Dosis-ExtraBold.otf"};
     Fonts fonts(letters);
     Canvas canvas(window, fonts);
@@ -138,6 +138,12 @@ TEST(Window, ShowsWhatWasPainted) {
         for (const Vec2 empty : {kPlaces[0], kPlaces[1], Vec2{40, 1400}, Vec2{1040, 20}, Vec2{40, 20}})
             EXPECT_TRUE(shows(empty, 0x00FF00)) << empty.x;
     }
+}
+
+TEST(Window, ShowsWhatWasPainted) {
+    if (!DisplayServer::IsInstalled()) GTEST_SKIP() << "there is no Xvfb";
+    ExpectTheWindowShowsWhatWasPainted(DisplayServer());
+    ExpectTheWindowShowsWhatWasPainted(DisplayServer("GLX"));
 }
 
 }  // namespace engine

@@ -19,14 +19,15 @@ class DisplayServer {
 public:
     static bool IsInstalled() { return std::system("command -v Xvfb > /dev/null") == 0; }
 
-    DisplayServer() {
+    // An `extension` of the X protocol that the display shall lack, such as "GLX".
+    explicit DisplayServer(const char* extension = nullptr) {
         int number[2];
         if (pipe(number) != 0) throw std::runtime_error("there is no pipe");
         _server = fork();
         if (_server == 0) {
             const std::string out = std::to_string(number[1]);
             execlp("Xvfb", "Xvfb", "-displayfd", out.c_str(), "-screen", "0", "600x1000x24", "-nolisten", "tcp", "-fbdir",
-                _folder.path.c_str(), nullptr);
+                _folder.path.c_str(), extension ? "-extension" : nullptr, extension, nullptr);
             _exit(1);
         }
         close(number[1]);

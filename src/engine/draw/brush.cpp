@@ -4,8 +4,7 @@ namespace engine {
 
 using namespace paint;
 
-Brush::Brush(Surfaces& surfaces, bool simple) : isSimple(simple), _surfaces(surfaces) {
-    if (isSimple) return;
+Brush::Brush(Surfaces& surfaces) : _surfaces(surfaces) {
     const auto compose = [](SDL_BlendFactor source, SDL_BlendFactor below) {
         return SDL_ComposeCustomBlendMode(source, below, SDL_BLENDOPERATION_ADD, source, below, SDL_BLENDOPERATION_ADD);
     };
@@ -18,9 +17,7 @@ SDL_Color Brush::Mix(const Color& color) const {
     Color c = color * state.tint;
     if (state.grey) c.r = c.g = c.b = c.r * 0.21f + c.g * 0.72f + c.b * 0.07f;
     const float a = std::clamp(c.a, 0.f, 1.f);
-    const float strength = isSimple ? 1 : a;
-    return {ColorByte(c.r * strength), ColorByte(c.g * strength), ColorByte(c.b * strength),
-        state.glow && !isSimple ? uint8_t(0) : ColorByte(a)};
+    return {ColorByte(c.r * a), ColorByte(c.g * a), ColorByte(c.b * a), state.glow ? uint8_t(0) : ColorByte(a)};
 }
 
 Corners Brush::Place(const Matrix& m, const Rect& r, const Uv& uv, SDL_Color color) {
@@ -30,8 +27,7 @@ Corners Brush::Place(const Matrix& m, const Rect& r, const Uv& uv, SDL_Color col
 }
 
 Batches::Options Brush::BatchOptions() const {
-    return {isSimple && state.glow ? SDL_BLENDMODE_ADD : blend, state.clip, blend == cover && !state.glow, !hasGraphicsCard,
-        _surfaces.grid.WholeWindow().Area()};
+    return {blend, state.clip, blend == cover && !state.glow, !hasGraphicsCard, _surfaces.grid.WholeWindow().Area()};
 }
 
 void Brush::Add(SDL_Texture* texture, const Corners& quad, const Shape* shape) const {

@@ -9,11 +9,10 @@ struct Uv {
 };
 
 struct Brush {
-    Brush(paint::Surfaces& surfaces, bool isSimple);  // isSimple: for a renderer that only knows the plain blend modes
+    explicit Brush(paint::Surfaces& surfaces);
 
     paint::State state;
     float unit = 1;          // pixels for one unit of the design space
-    bool isSimple = false;   // the renderer knows none but the plain blend modes
     bool paintsAll = false;  // paints hidden things, too, to check that the picture is the same
     bool hasGraphicsCard = true;
     // For premultiplied colours. `cover` paints over what is there. The other two only erase: of the surface there stays what lies inside

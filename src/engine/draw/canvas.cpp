@@ -15,7 +15,6 @@ using namespace paint;
 
 struct Canvas::Data {
     struct Options {
-        bool isSimple = false;  // the renderer knows none but the plain blend modes
         // Whether a frame waits until its pictures are read: offscreen, unless a benchmark measures it as in a window.
         bool waitsForPictures = false;
         bool paintsAll = false;  // also what is hidden or has not changed: to check that leaving it out does not change the picture
@@ -49,11 +48,11 @@ struct Canvas::Data {
     Data(Window& w, const Fonts& fonts, const Options& kind)
         : window(w),
           fit(w.GetFit()),
-          sheets(w.Renderer(), kind.isSimple),
+          sheets(w.Renderer()),
           pictures(sheets, kind.waitsForPictures),
           glyphs(sheets, fonts),
-          surfaces(w.Renderer(), {w.IsOffscreen(), kind.paintsAll, !kind.isSimple}),
-          brush(surfaces, kind.isSimple),
+          surfaces(w.Renderer(), {w.IsOffscreen(), kind.paintsAll}),
+          brush(surfaces),
           images(brush, pictures),
           texts(brush, images, glyphs, fonts, kind.waitsForPictures),
           repainter(surfaces, brush, {kind.paintsAll, kind.waitsForPictures, kind.hasGraphicsCard}) {
@@ -72,9 +71,8 @@ Canvas::Canvas(Window& window, Fonts& fonts) {
     SDL_GetRendererInfo(window.Renderer(), &info);
     const bool isOpenGl = std::string_view(info.name).starts_with("opengl");
     Data::Options kind;
-    kind.isSimple = (info.flags & SDL_RENDERER_SOFTWARE) != 0;
     kind.waitsForPictures = window.IsOffscreen() && !SDL_GetHintBoolean("LAMPFOLK_HURRIES", SDL_FALSE);
-    kind.paintsAll = kind.isSimple || SDL_GetHintBoolean("LAMPFOLK_PAINTS_ALL", SDL_FALSE);
+    kind.paintsAll = SDL_GetHintBoolean("LAMPFOLK_PAINTS_ALL", SDL_FALSE);
     for (const std::string_view none : {"llvmpipe", "softpipe", "SwiftShader"})
         if (isOpenGl && GraphicsCard().find(none) != std::string_view::npos) kind.hasGraphicsCard = false;
     kind.hasGraphicsCard = SDL_GetHintBoolean("LAMPFOLK_HAS_CARD", SDL_bool(kind.hasGraphicsCard));
@@ -218,9 +216,7 @@ void Canvas::BeginLayer(const Rect& area, const Color& color, const Sprite* shap
     Clip(area);
     const Box& clip = state.clip;
     Surface* const surface =
-        d.brush.isSimple
-            ? nullptr
-            : d.surfaces.FindFreeLayer({std::floor(clip.left), std::floor(clip.top), std::ceil(clip.right), std::ceil(clip.bottom)});
+        d.surfaces.FindFreeLayer({std::floor(clip.left), std::floor(clip.top), std::ceil(clip.right), std::ceil(clip.bottom)});
     if (!surface) return Tint(color);  // without a surface the layer is cut to its area, but not to its shape
     ++d.stats.layers;
     d.surfaces.current = surface;

@@ -7,11 +7,6 @@
 
 namespace engine {
 
-void MakeAlphaStraight(uint8_t* rgba, size_t pixels) {
-    for (size_t i = 0; i < pixels; ++i, rgba += 4)
-        for (int c = 0; c < 3 && rgba[3] > 0; ++c) rgba[c] = uint8_t(std::min(255, rgba[c] * 255 / rgba[3]));
-}
-
 // How much higher a shelf may be than what lies on it.
 static int AllowedWaste(int height) { return height / 4 + 4; }
 
@@ -23,13 +18,12 @@ bool TextureSheets::Sheet::IsEmpty() const {
     return std::all_of(shelves.begin(), shelves.end(), [](const Shelf& shelf) { return shelf.IsEmpty(); });
 }
 
-TextureSheets::FramedPixels TextureSheets::AddBorder(int width, int height, const uint8_t* rgba) const {
+TextureSheets::FramedPixels TextureSheets::AddBorder(int width, int height, const uint8_t* rgba) {
     const int w = width + 2 * Border, h = height + 2 * Border;
     FramedPixels framed{width, height, std::vector<uint8_t>(size_t(w) * size_t(h) * 4)};
     const size_t stride = size_t(width) * 4;
     for (int row = 0; row < height; ++row)
         std::copy_n(rgba + size_t(row) * stride, stride, framed.rgba.data() + (size_t(row + Border) * size_t(w) + Border) * 4);
-    if (_usesStraightAlpha) MakeAlphaStraight(framed.rgba.data(), framed.rgba.size() / 4);
     return framed;
 }
 

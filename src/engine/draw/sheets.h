@@ -35,8 +35,7 @@ public:
         Picture** owner = nullptr;           // the variable that points to this picture; set to null when the picture is dropped
     };
 
-    // Straight: for a renderer that cannot blend premultiplied colours.
-    TextureSheets(SDL_Renderer* renderer, bool straight) : _renderer(renderer), _usesStraightAlpha(straight) {}
+    explicit TextureSheets(SDL_Renderer* renderer) : _renderer(renderer) {}
     ~TextureSheets();
     TextureSheets(const TextureSheets&) = delete;
 
@@ -47,7 +46,7 @@ public:
         std::vector<uint8_t> rgba;
     };
     // Premultiplied, four bytes a pixel. May run on any thread.
-    FramedPixels AddBorder(int width, int height, const uint8_t* rgba) const;
+    static FramedPixels AddBorder(int width, int height, const uint8_t* rgba);
     // Adds a picture and lets `*owner` point to it. `owner` has to stay valid as long as the picture is there; `*owner` becomes null when
     // it leaves. Returns null when the graphics card has no room.
     Picture* Add(FramedPixels pixels, Picture** owner);
@@ -100,7 +99,6 @@ private:
     bool MakeRoom(Sheet& sheet, int width, int height, double seconds);
 
     SDL_Renderer* _renderer;
-    bool _usesStraightAlpha;
     // In seconds. `_now` counts only the time in which frames were painted. `_lastRealTime` is what Tidy() was last given.
     // `_lastTidied` is the value of `_now` when it last dropped pictures.
     double _now = 0, _lastRealTime = 0, _lastTidied = 0;
@@ -108,8 +106,5 @@ private:
     std::vector<NewPicture> _newPictures;
     int _x = 0, _y = 0;  // the upper left corner of the place that TakePlace() gave last
 };
-
-// Divides the colours by alpha again, for a renderer that cannot blend premultiplied ones.
-void MakeAlphaStraight(uint8_t* rgba, size_t pixels);
 
 }  // namespace engine

@@ -41,7 +41,7 @@ bool Surfaces::Begin(int width, int height) {
     if (grid.WholeWindow() != before) Each([](Surface& surface) { surface.Destroy(); });
     current = &frame;
     isPaintingKept = false;
-    if (_options.hasLayers) FindFreeLayer({});  // pages fade in on a layer: its texture is made now, not when the first one opens
+    FindFreeLayer({});  // pages fade in on a layer: its texture is made now, not when the first one opens
     FreeIdleLayers();
     ClearBatches(frame, frameLayers);
     cost = {};

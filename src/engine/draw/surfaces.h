@@ -36,7 +36,6 @@ public:
     struct Options {
         bool isOffscreen = false;
         bool paintsAll = false;  // also what has not changed since the last frame
-        bool hasLayers = true;   // whether the canvas paints layers (Canvas::BeginLayer): not if the renderer lacks their blend modes
     };
     Surfaces(SDL_Renderer* renderer, const Options& kind);
     ~Surfaces();

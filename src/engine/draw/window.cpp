@@ -8,6 +8,8 @@
 #include <fmt/format.h>
 #include <stdexcept>
 
+#include "engine/draw/display.h"
+
 namespace engine {
 
 Fit Fit::For(int width, int height) {
@@ -217,11 +219,7 @@ Window::Window(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    // X11 comes before Wayland, which says neither what the desktop's panels cover nor that the window is minimised.
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,android,uikit");
-    if (options.offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw std::runtime_error(fmt::format("There is no display to play on ({}).", SDL_GetError()));
+    ConnectToDisplay(options.offscreen);
     _data = std::make_unique<Data>();
     _data->offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
 
@@ -241,8 +239,10 @@ Window::Window(const Options& options) {
     _data->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (!_data->window) throw std::runtime_error(fmt::format("The game's window cannot be opened ({}).", SDL_GetError()));
     const bool sync = options.verticalSync && !_data->offscreen;
-    _data->renderer = SDL_CreateRenderer(_data->window, -1, SDL_RENDERER_TARGETTEXTURE | (sync ? SDL_RENDERER_PRESENTVSYNC : 0));
-    if (!_data->renderer) _data->renderer = SDL_CreateRenderer(_data->window, -1, 0);
+    // SDL's own software renderer is left out: it lacks blend modes that the canvas needs, and large pictures crash it. Without a graphics card,
+    // Mesa draws.
+    const uint32_t kind = SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE;
+    _data->renderer = SDL_CreateRenderer(_data->window, -1, kind | (sync ? SDL_RENDERER_PRESENTVSYNC : 0));
     if (!_data->renderer) throw std::runtime_error(fmt::format("Nothing on this machine can draw the game ({}).", SDL_GetError()));
     if (!_data->offscreen) SDL_SetWindowMinimumSize(_data->window, 270, 480);
     SDL_ShowWindow(_data->window);
