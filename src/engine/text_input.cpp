@@ -42,10 +42,26 @@ void TextInput::Show(bool cursor) {
         for (size_t i = CountLetters(_value); i > 0; --i) shown += "•";
         at = CountLetters(std::string_view(_value).substr(0, _cursor)) * std::string_view("•").size();
     }
-    if (cursor && !_isAllSelected) shown.insert(at, "|");
+    _caret = cursor && !_isAllSelected ? static_cast<int>(at) : -1;
     _text->Owner().alpha = _isAllSelected ? 0.5f : 1;
     _text->Set(shown);
     if (_hint) _hint->Owner().SetActive(_value.empty() && GetGame().GetInput().FocusedTextInput() != this);
+}
+
+// Draws the caret: a bar of its own, so that the letters stand still while it blinks.
+void TextInput::DrawAfterChildren(Canvas& canvas) {
+    if (_caret < 0) return;
+    const TextLayout& layout = _text->Layout();
+    const bool isEmpty = _text->Get().empty();
+    float x = 0;
+    if (_caret > 0) {
+        const auto& before = layout.Characters()[LetterBefore(_text->Get(), static_cast<size_t>(_caret))];
+        x = before.line < 0 ? layout.Size().x : before.x + before.advance;
+    }
+    const Rect box = _text->Owner().LocalRect();
+    const float height = isEmpty ? _text->fontSize : layout.UsedFontSize();
+    const Vec2 low = _text->Owner().LocalPlace() * Vec2{box.x + x, box.y + (box.h - height) / 2};
+    canvas.FillRect({low.x - 3, low.y, 3, height}, _text->color);
 }
 
 void TextInput::OnClick(const PointerEvent&) {

@@ -212,11 +212,14 @@ protected:
     void Created() override;
     void Disabled() override;
     void Frame(float seconds) override;
+    void Draw(Canvas& canvas) override {}  // components without it are not asked to draw after their children either
+    void DrawAfterChildren(Canvas& canvas) override;
 
 private:
     void Show(bool cursor);
     std::string _value;
     size_t _cursor = 0;           // in bytes from the start of _value
+    int _caret = -1;              // the same in the text that is shown; -1 while the caret is hidden
     bool _isAllSelected = false;  // all of the text is selected: what is typed next replaces it
     float _blinkSeconds = 0;      // since the caret began to blink
 };

@@ -58,6 +58,18 @@ TEST(Window, TurnsTouchesAndKeysIntoRecords) {
     EXPECT_TRUE(window.Poll().empty());
 }
 
+TEST(Window, CommandsWorkOnKeyboardsWithoutLatinLetters) {
+    Window window({.offscreen = true});
+    window.StartTyping({});
+    SDL_Event key{};
+    key.type = SDL_KEYDOWN;
+    key.key.keysym = {SDL_SCANCODE_V, 0x43C, KMOD_LCTRL, 0};  // Ctrl and the Russian letter in the place of V
+    SDL_PushEvent(&key);
+    const auto events = window.Poll();
+    ASSERT_EQ(events.size(), 1u);
+    EXPECT_EQ(events[0].kind, InputEvent::Kind::Paste);
+}
+
 TEST(Window, TheMouseMovesNoFinger) {
     Window window({.offscreen = true});
     window.Poll();

@@ -43,6 +43,7 @@ struct Window::Data {
     SDL_Renderer* renderer = nullptr;
     bool offscreen = false;
     bool typing = false;
+    bool isCommand = false;  // a key is pressed together with Ctrl: the letter that it sends is no text
     bool paused = false;
     bool hasChanged = false;  // whether the window was resized, moved, shown or the like since the last Poll
     Fit fit;
@@ -120,13 +121,19 @@ struct Window::Data {
             if (released) Add(Back);  // once for each press, when the key comes up
             return;
         }
+        isCommand = !released && key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
         if (released) return;
         if (!typing) {
             if (!key.repeat) Add(Text);  // without a text: the event only shows that the player is there
             return;
         }
-        const bool command = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
-        switch (key.keysym.sym) {
+        SDL_Keycode sym = key.keysym.sym;
+        if (sym > 127 && !(sym & SDLK_SCANCODE_MASK)) {  // the keyboard has no Latin letters, such as a Russian one: the key's place counts
+            if (key.keysym.scancode == SDL_SCANCODE_A) sym = SDLK_a;
+            if (key.keysym.scancode == SDL_SCANCODE_C) sym = SDLK_c;
+            if (key.keysym.scancode == SDL_SCANCODE_V) sym = SDLK_v;
+        }
+        switch (sym) {
             case SDLK_BACKSPACE: Add(Erase); break;
             case SDLK_DELETE: Add(EraseForward); break;
             case SDLK_RETURN:
@@ -136,13 +143,13 @@ struct Window::Data {
             case SDLK_HOME: Add(Home); break;
             case SDLK_END: Add(End); break;
             case SDLK_a:
-                if (command) Add(SelectAll);
+                if (isCommand) Add(SelectAll);
                 break;
             case SDLK_c:
-                if (command) Add(Copy);
+                if (isCommand) Add(Copy);
                 break;
             case SDLK_v:
-                if (command) Add(Paste);
+                if (isCommand) Add(Paste);
                 break;
             default: break;
         }
@@ -200,7 +207,7 @@ struct Window::Data {
             case SDL_KEYDOWN:
             case SDL_KEYUP: Key(event.key); break;
             case SDL_TEXTINPUT:
-                if (typing) Add(Text).text = event.text.text;
+                if (typing && !isCommand) Add(Text).text = event.text.text;
                 break;
             default: break;
         }
@@ -213,6 +220,7 @@ Window::Window(const Options& options) {
     mallopt(M_TRIM_THRESHOLD, 2 << 20);    // up to 2 MB of other freed memory are kept, for the next frame
     mallopt(M_ARENA_MAX, 2);               // at most two heaps: otherwise each thread has its own, and keeps what is free there
 #endif
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // input methods, as for Korean, show what is being composed
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click into the inactive window counts in the game at once
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
