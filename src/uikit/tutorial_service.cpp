@@ -85,6 +85,8 @@ public:
             if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[i]->RecheckProgress();
         if (_isOver) return;
         if (!IsPossible()) {
+            // Only a hand that this lesson has placed goes: the one on the same page may be another hint's.
+            if (!std::exchange(_hasPointed, false)) return;
             for (const auto& updater : _tutorialUpdaters)
                 if (updater->TutorialTypeState == TutorialTypeState::active) updater->TriggerAfterFinish();
             return;
@@ -92,6 +94,7 @@ public:
         for (size_t i = _tutorialUpdaters.size(); i-- > 0 && !_isOver;) {
             if (_tutorialUpdaters[i]->TutorialTypeState == TutorialTypeState::inactive || !_tutorialUpdaters[i]->TriggerCondition())
                 continue;
+            _hasPointed = true;
             for (size_t with = 0; with < _tutorialUpdaters.size() && !_isOver; ++with)
                 if (_tutorialUpdaters[with]->TutorialTypeState == TutorialTypeState::active) _tutorialUpdaters[with]->ExplainGoal();
             return;
@@ -149,6 +152,7 @@ private:
     TutorialService& _service;
     std::vector<std::unique_ptr<TutorialUpdater>> _tutorialUpdaters;
     bool _isOver = false;
+    bool _hasPointed = false;  // whether one of the goals shows what to tap
 };
 
 // ---------------------------------------------------------------- the service

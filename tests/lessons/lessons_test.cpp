@@ -4,11 +4,13 @@
 #include "dungeons/dungeon_service.h"
 #include "economy/money_service.h"
 #include "economy/player_stats_service.h"
+#include "economy/resource_service.h"
 #include "events/giant/event_angry_giant_service.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/ui/ui_service.h"
 #include "growth/boosters/booster_service.h"
 #include "heroes/gear/gear_service.h"
+#include "home/mainmenu/side_buttons.h"
 #include "shop/summon/gacha_service.h"
 #include "sidemodes/land/world_land_service.h"
 #include "social/quests/quest_service.h"
@@ -241,6 +243,23 @@ TEST_F(LessonsTest, DoubleSpeedKeepsNobodyWaiting) {
     EXPECT_TRUE(Lessons().IsTeaching(TutorialType::summon)) << "skills come next";
 }
 
+// The lesson about skills waits for 150 gems. A slip that asks for a summons shows meanwhile what the player can pay.
+TEST_F(LessonsTest, WhileOneWaitsForGemsTheSlipShowsTheSmallSummons) {
+    SkipOtherLessons(TutorialFeatureType::skill_tutorial);
+    PlayerService::Of<CampaignService>().CheatState(10706);
+    Pub(this, MessageId::campaign_reach_new_max_stage);
+    PlayerService::Of<MoneyService>().SetMoney(MoneyType::gem, BigNumber(UnitType::normal, 80));
+    PlayerService::Of<QuestService>().CheatMainQuest(42);
+    Pub(this, MessageId::on_main_quest_update);
+    game.Play(5);
+    while (Turns::IsAnyPageOpen() || TutorialHelper::IsDialogShown()) game.DoNextStep();
+    ASSERT_TRUE(Lessons().IsTeaching(TutorialType::summon));
+    game.Tap("mainQuestUI/_claimBtn");
+    game.Play(1);
+    ASSERT_NE(TutorialHand::PointedWidget(), nullptr);
+    EXPECT_EQ(TutorialHand::PointedWidget()->Name(), "_normalGachaBtn");
+}
+
 // While a lesson waits for a later quest, the banner with the main quest still shows the way: the hand points at it when the player hesitates.
 TEST_F(LessonsTest, WhileOneWaitsTheSlipShowsTheWay) {
     SkipOtherLessons(TutorialFeatureType::x2_speed);
@@ -442,6 +461,26 @@ TEST_F(LessonsTest, TheHandLiesOnABouquetThatCostsNothing) {
     for (int i = 0; i < 60 && !Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial); ++i) DoNextStep();
     EXPECT_FALSE(flowers.CanGetFree(2)) << "the first card has nothing more to give away";
     EXPECT_TRUE(Lessons().IsTutorialCompleted(TutorialFeatureType::booster_tutorial));
+}
+
+// The drawer opens only at the player's tap: while it is open, each tap beside it only folds it.
+TEST_F(LessonsTest, TheHandShowsTheWayIntoTheDrawerAndLeavesItFolded) {
+    for (const int id : {1, 2, 3}) ResourceService::Add({ResourceType::gear_weapon, id, 1}, EarnSource::main_quest, "");
+    PlayerService::Of<CampaignService>().CheatState(10702);
+    Pub(this, MessageId::campaign_reach_new_max_stage);
+    SkipOtherLessons(TutorialFeatureType::item_linking_tutorial);
+    const auto isPointedAt = [](const char* name) {
+        return TutorialHand::PointedWidget() && TutorialHand::PointedWidget()->Name() == name;
+    };
+    for (int i = 0; i < 30 && !isPointedAt("itemLinkingBtn"); ++i) DoNextStep();
+    std::vector<BaseButtonUI*> all;
+    game.Game().Interface().GetBelow<SideButtons>()->Owner().GetAllBelow(all);
+    for (BaseButtonUI* button : all) button->Owner().SetActive(true);  // so many that the drawer takes the last ones
+    game.Play(3);
+    EXPECT_TRUE(isPointedAt("moreBtn"));
+    EXPECT_FALSE(game.IsShown("itemLinkingBtn"));
+    game.Tap("moreBtn");
+    EXPECT_TRUE(game.PlayUntil([&] { return isPointedAt("itemLinkingBtn"); }, 1));
 }
 
 // In the present copy of the game the player is in the middle of the first lesson. In the other copy he has finished it and is in the second.

@@ -205,6 +205,7 @@ Task<> ScreenMainMenu::ShowTutorialOpenFunction(FeatureType featureType) {
     const bool isEvents = featureType == FeatureType::events, isBooster = featureType == FeatureType::booster;
     if (!isEvents && !isBooster && featureType != FeatureType::item_linking) co_return;
     Object& button = (isEvents ? eventsBtn : isBooster ? boosterBtn : itemLinkingBtn)->Owner();
-    if (auto* sides = hubUI->Get<::SideButtons>()) sides->Reveal(button);
-    handTutorial->PointAt(button, isEvents ? TutorialHandDirection::left_down : TutorialHandDirection::left_up);
+    const auto* sides = hubUI->Get<::SideButtons>();
+    handTutorial->PointAt(
+        sides ? sides->WayTo(button) : button, isEvents ? TutorialHandDirection::left_down : TutorialHandDirection::left_up);
 }

@@ -5,12 +5,16 @@
 #include "foundation/ui/ui_service.h"
 #include "uikit/notification_observer.h"
 #include "uikit/stage_window.h"
+#include "uikit/tutorial_service.h"
 
 void SideButtons::Created() {
     for (Object* column : {sideLeft.Get(), sideRight.Get()})
         for (Object* child : column->Children())
             if (child != &moreBtn->Owner()) _placedButtons.push_back({child, child->Find("_noti"), column == sideLeft.Get()});
-    moreBtn->onClick = [this] { Unfold(!drawer->ActiveSelf()); };
+    moreBtn->onClick = [this] {
+        Unfold(!drawer->ActiveSelf());
+        PlayerService::Of<TutorialService>().UpdateHandSoon();
+    };
     drawerBack->onClick = [this] { Unfold(false); };
     Unfold(false);
 }

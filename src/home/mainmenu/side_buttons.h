@@ -19,9 +19,9 @@ public:
 
     void Unfold(bool on);
     bool Fold();  // false when nothing was unfolded
-    // Opens the drawer if the button is in it, so that the tutorial's hand can point at the button.
-    void Reveal(const Object& button) {
-        if (button.IsPartOf(*drawer)) Unfold(true);
+    // Where the tutorial's hand points for this button: at the one that unfolds the drawer while the button is folded away.
+    const Object& WayTo(const Object& button) const {
+        return button.IsPartOf(*drawer) && !drawer->ActiveSelf() ? moreBtn->Owner() : button;
     }
 
 protected:
