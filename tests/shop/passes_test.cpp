@@ -13,7 +13,7 @@
 #include "uikit/buttons.h"
 #include "uikit/turns.h"
 
-extern const ModalType modal_battle_pass, modal_battle_pass_purchase;
+extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_flame_born_pass_purchase;
 
 namespace {
 
@@ -159,6 +159,23 @@ TEST_F(PassTest, NobodyIsPromisedAHeroWhomHeHas) {
     EXPECT_NE(words.find(Localized("pack_battle_pass_premium_1_gems")), std::string::npos) << words;
 }
 
+TEST_F(PassTest, WhoseCandleHasBurntDownIsPromisedNoLevels) {
+    StartWithoutOpenViews();
+    const auto promisesLevels = [this](const char* pack) {
+        UIService::OpenModal(modal_flame_born_pass_purchase);
+        game->Play(1);
+        const std::string packs = game->TextOf("modal_flame_born_pass_purchase");
+        UIService::CloseAllModals();
+        game->Play(1);
+        return packs.find(Localized(pack)) != std::string::npos;
+    };
+    EXPECT_TRUE(promisesLevels("pack_flame_born_pass_premium_plus_1"));
+    Flame().CheatLevel(30);
+    EXPECT_FALSE(promisesLevels("pack_flame_born_pass_premium_plus_1"));
+    Buy(FlameBornPassService::PREMIUM_PRODUCT_ID);
+    EXPECT_FALSE(promisesLevels("pack_flame_born_pass_premium_plus_discount_1"));
+}
+
 TEST_F(PassTest, ASeasonEndsAfterThirtyDaysAndStartsAnew) {
     Season().PrepareToEnter();
     Buy("battle_pass_premium");
@@ -202,6 +219,16 @@ TEST_F(PassTest, WhoIsAwayAsTheSeasonEndsGetsWhatHeHadReached) {
     for (game->Play(1); game->IsShown("activity_preview_hero"); game->Play(1)) game->Back();  // closes the page that presents the new hero
     ASSERT_TRUE(game->PlayUntil([&] { return game->IsShown("modal_show_rewards"); }, 5));
     EXPECT_EQ(game->TextOf("modal_show_rewards/why"), Localized("pass_rest"));
+}
+
+// Seasons run from the first day on, but the pass opens only later in the campaign.
+TEST_F(PassTest, WhoHasNotOpenedItYetHearsOfNoSeason) {
+    Asked().maxCampaignStage = [] { return 10110; };
+    for (int season = 0; season < 3; ++season) {
+        Season().PrepareToEnter();
+        Wait(31);
+    }
+    EXPECT_EQ(Gems(), 0);
 }
 
 TEST_F(PassTest, WhatIsPaidAfterTheEndCountsForTheNextSeason) {

@@ -7,6 +7,7 @@
 #include "foundation/ui/ui_service.h"
 #include "heroes/hero_service.h"
 #include "playerdata/lasting_purchases.h"
+#include "uikit/feature_gate.h"
 #include "uikit/turns.h"
 
 extern const ModalType modal_battle_pass, modal_battle_pass_purchase, modal_preview_hero_battle_pass, modal_show_rewards;
@@ -190,7 +191,8 @@ ResultCode BattlePassService::PrepareToEnter() {
 // Gives out the rewards that the player has reached and not claimed. A hero among them makes other features ask for the season, and that may
 // begin the next season: callers have to check GetSeasonEnd() again afterwards.
 void BattlePassService::GiveUnclaimedRewards() {
-    if (GetRecord().SeasonIndex < 0) return;  // there was no season yet
+    if (GetRecord().SeasonIndex < 0) return;                                           // there was no season yet
+    if (!FeatureGate::IsOpen(FeatureType::battle_pass) && !IsUnlockPremium()) return;  // the player doesn't know of the pass yet
     const std::vector<ResourceItem> rest = ClaimAll();
     if (rest.empty()) return;
     Turns::Wait(

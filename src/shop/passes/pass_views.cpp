@@ -147,8 +147,10 @@ void ModalFlameBornPassMain::ShowData() {
 
 void PassPackUI::SetData(Pass& pass, const PassPackCsv& pack) {
     titleTxt->Set(Localized(pack.packDes + "_0"));
-    const std::string words = pack.packDes + "_1", withoutHero = words + "_gems";
-    descriptionTxt->Set(Localized(LocalizeService::Has(withoutHero) && !pass.BringsHero() ? withoutHero : words));
+    const std::string words = pack.packDes + "_1", withoutHero = words + "_gems", withoutLevels = words + "_last_level";
+    descriptionTxt->Set(Localized(LocalizeService::Has(withoutHero) && !pass.BringsHero()    ? withoutHero
+                                  : LocalizeService::Has(withoutLevels) && pass.IsMaxLevel() ? withoutLevels
+                                                                                             : words));
     moduleShowItemRewards->InitData(ToResourceItems(pack.rewards), true);
     const bool isSold = pass.IsSold(pack.gameProductId), isOnItsWay = pass.IsPurchaseOnItsWay();
     purchaseBtn->SetData(isSold       ? Localized("sold_out")
