@@ -19,7 +19,10 @@ void ScreenDungeon::Created() {
 
 void ScreenDungeon::ReturnToCampaign(BattleEndResultEnum result) {
     const auto onReturned = _fight ? _fight->Plan().onReturned : nullptr;
+    // A fight that cannot be lost has paid as soon as it is decided. The player still has to see what it has paid.
+    const auto showPay = _fight && _fight->Plan().cannotBeLost && _fight->IsFightDecided() ? _fight->Plan().onWinReturned : nullptr;
     Singleton::Of<GameplayModeController>().OpenGameplayMode(GameplayMode::campaign);
+    if (showPay) showPay();
     if (onReturned) onReturned(result);
 }
 

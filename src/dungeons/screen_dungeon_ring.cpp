@@ -114,7 +114,7 @@ void ScreenDungeonRing::ShowDoors() {
     }
     if (const PlayerRing* ring = Service().GetRingCreating()) {
         ShowRarity(*ringRarityTxt, ring->Rarity);
-        ringLevelBonusTxt->Set(LocalizeService::GetLocalizedString("ring_level", {fmt::format("+{}", Service().GetRingLevelBonus(*ring))}));
+        ringLevelBonusTxt->Set(LocalizeService::GetLocalizedString("ring_level_bonus", {Service().GetRingLevelBonus(*ring)}));
     }
 }
 
@@ -183,7 +183,7 @@ Task<> ModalDungeonRingCreating::Initialize(Args) {
         return {};
     }
     ShowRarity(*ringRarityTxt, ring->Rarity);
-    ringLevelBonusTxt->Set(LocalizeService::GetLocalizedString("ring_level", {fmt::format("+{}", Service().GetRingLevelBonus(*ring))}));
+    ringLevelBonusTxt->Set(LocalizeService::GetLocalizedString("ring_level_bonus", {Service().GetRingLevelBonus(*ring)}));
     figure->SetPuppet(fmt::format("character_spine_{}", PlayerService::Of<HeroService>().GetHeroUsing()));
     ringLines->Show(ring->RingEffects);
     heroLines->Show(Service().GetDungeonRingTempBuff());

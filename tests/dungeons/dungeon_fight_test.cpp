@@ -107,6 +107,15 @@ TEST_F(DungeonFight, LosingOrLeavingCostsNothing) {
     EXPECT_FALSE(game.IsShown("screen_dungeon_gold"));
 }
 
+TEST_F(DungeonFight, WhoLeavesTheStrongmanAtOnceStillSeesWhatHePaid) {
+    Enter(trait_dungeon);
+    game.PlayUntil([this] { return !Stage().aliveEnemies.empty(); }, 6);
+    Kill(*Stage().Player);
+    game.Play(1);
+    game.Tap("screen_dungeon_trait/runAwayBtn");
+    EXPECT_TRUE(game.PlayUntil([this] { return game.IsShown("modal_show_rewards"); }, 3));
+}
+
 TEST_F(DungeonFight, ADefeatSaysWhatCanBeWonAllTheSame) {
     Service().OnDungeonWin(gold_dungeon);
     game.Play(3);
