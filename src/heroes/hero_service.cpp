@@ -37,7 +37,8 @@ void HeroService::Initialize() {
     CreateOrLoadPlayerCollection();
     ReloadHeroOwnedEffects();
     Listen(MessageId::money_change, [](const Message& message) {
-        if (message.As<MoneyType>() == MoneyType::exp_shard) PushRedDot();
+        const auto money = message.As<MoneyType>();
+        if (money == MoneyType::exp_shard || money == MoneyType::elder_stone) PushRedDot();  // both raise heroes
     });
 }
 

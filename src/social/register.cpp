@@ -4,6 +4,7 @@
 #include "engine/templates.h"
 #include "foundation/load_resource_service.h"
 #include "foundation/questions.h"
+#include "foundation/utility_game.h"
 #include "social/diary/diary_views.h"
 #include "social/giftcode/gift_code_claim_service.h"
 #include "social/leaderboard/leaderboard_views.h"
@@ -45,5 +46,8 @@ void RegisterSocial(engine::Game& game) {
     dots.SetTest(
         NotificationType::daily_quest, [] { return PlayerService::Of<QuestService>().DailyQuestNewService().IsHaveClaimableQuest(); });
     dots.SetTest(NotificationType::diary, [] { return Dot(PlayerService::Of<DiaryService>().CanShowNotification()); });
-    dots.SetTest(NotificationType::mail, [] { return PlayerService::Of<MailService>().GetShowNotificationType(); });
+    dots.SetTest(NotificationType::mail, [] {  // without a network there are no letters to read
+        return UtilityGame::CheckInternetConnection() ? PlayerService::Of<MailService>().GetShowNotificationType()
+                                                      : ShowNotificationType::none;
+    });
 }

@@ -6,6 +6,7 @@
 #include "economy/money_service.h"
 #include "economy/resource_service.h"
 #include "growth/zodiac/zodiac_service.h"
+#include "heroes/hero_service.h"
 #include "heroes/skills/skill_service.h"
 #include "support/game_test.h"
 #include "uikit/notification_service.h"
@@ -60,6 +61,26 @@ TEST_F(Dots, AFreeSocketSeesWhatComesOutOfFusing) {
     EXPECT_TRUE(skills.Ladder().IsOwned(102));
     CheckDots("fusing");
     EXPECT_TRUE(IsShown(NotificationType::skill_slot_2));
+}
+
+TEST_F(Dots, OfTheHeroesComeAndGoWithElderStones) {
+    auto& heroes = PlayerService::Of<HeroService>();
+    auto& money = PlayerService::Of<MoneyService>();
+    const int wick = HeroConstant::HERO_DEFAULT;
+    heroes.CheatLevelHero(wick, 100);
+    money.SetMoney(MoneyType::exp_shard, BigNumber(UnitType::normal, 100'000));
+    while (heroes.OnEnhanceHero(wick).IsSuccess()) {}
+    money.SetMoney(MoneyType::exp_shard, BigNumber());
+    CheckDots("the last shard");
+    EXPECT_FALSE(IsShown(NotificationType::hero_change));
+    int stones = 0;
+    ASSERT_TRUE(heroes.IsHeroInAscensionStatus(wick, stones));
+    money.SetMoney(MoneyType::elder_stone, BigNumber(UnitType::normal, stones));
+    CheckDots("enough stones for the next gate");
+    EXPECT_TRUE(IsShown(NotificationType::hero_change));
+    EXPECT_EQ(heroes.OnAscensionHero(wick), LogicCode::SUCCESS);
+    CheckDots("the gate");
+    EXPECT_FALSE(IsShown(NotificationType::hero_change));
 }
 
 TEST_F(Dots, OfTheDungeonsGoOutWithTheLastAd) {

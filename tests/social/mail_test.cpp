@@ -1,5 +1,6 @@
 #include <set>
 
+#include "campaign/campaign_service.h"
 #include "economy/money_service.h"
 #include "foundation/ui/ui_service.h"
 #include "social/mail/mail_service.h"
@@ -112,6 +113,12 @@ TEST(MailPage, SaysWhatThereIs) {
     GameTest game;
     IgnoreMissingFeaturePages();
     game.Start();
+    PlayerService::Of<CampaignService>().CheatState(20101);
+    const auto dot = [] { return Singleton::Of<NotificationService>().CheckCanShowNotification(NotificationType::mail); };
+    EXPECT_EQ(dot(), ShowNotificationType::dot);
+    game.Device().network = false;
+    EXPECT_EQ(dot(), ShowNotificationType::none) << "its page has nothing to show now";
+    game.Device().network = true;
     UIService::OpenModal(modal_mail);
     game.Play(1);
     game.Tap("modal_mail/receiveAllBtn");

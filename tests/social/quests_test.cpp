@@ -95,6 +95,17 @@ TEST_F(QuestsTest, WhoeverObeysTheHandGetsOnWithEachSlip) {
     }
 }
 
+// An early quest of each kind with which the hand helps: a stat, a dungeon, a summon.
+TEST_F(QuestsTest, TheHandPointsAtTheSlipOfWhoHesitates) {
+    StartWith(1, 20101);
+    for (const int quest : {10, 36, 42}) {
+        quests.CheatMainQuest(quest);
+        EXPECT_TRUE(game.PlayUntil([] { return TutorialHand::PointedWidget() == nullptr; }, 5));
+        const auto isPointedAt = [] { return TutorialHand::PointedWidget() && TutorialHand::PointedWidget()->Name() == "_claimBtn"; };
+        EXPECT_TRUE(game.PlayUntil(isPointedAt, 45)) << "quest " << quest;
+    }
+}
+
 // With the torches of the first visit, a new player opens the chest of the first floor and goes on to the next.
 TEST_F(QuestsTest, WhoeverClearsTheTowerComesToItsNextFloor) {
     StartWith(93, 20201);

@@ -264,7 +264,7 @@ Task<> MainQuestUIManager::ShowStamp() {
 static bool DoesTutorialHandHelpWith(const PlayerQuestBase& quest) {
     if (quest.QuestId >= 50 || !quest.BaseQuest || quest.QuestState == QuestState::done) return false;
     const QuestData& data = quest.BaseQuest->Data();
-    return data.questType == QuestType::summon ||
+    return data.questType == QuestType::summon || data.questType == QuestType::summon_event ||
            (data.questTarget >= QuestTarget::dungeon_gem && data.questTarget <= QuestTarget::dungeon_ring) ||
            (data.questType == QuestType::enhance && data.questTarget == QuestTarget::stat);
 }
