@@ -1,6 +1,5 @@
 #pragma once
-// Lists of the classes that are derived from the same base, such as the skills and triggers of relics and artifacts. The subsystem that owns
-// the base registers them, and its service makes one object of each. Where two objects have the same key, the one registered first counts.
+// Lists of the classes that are derived from the same base. The subsystem that owns the base registers them, and makes one object of each.
 #include <memory>
 #include <vector>
 

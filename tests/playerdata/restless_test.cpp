@@ -54,10 +54,13 @@ public:
     // seven days' login with their buttons.
     void GoHome() {
         for (const int finger : {0, 1}) _game->Touch(Kind::Up, {}, finger);
+        bool wasFree = false;
         for (int i = 0; i < 80; ++i) {
             if (_game->IsShown("activity_sleep_mode")) _game->Drag("activity_sleep_mode/_sliderUnlock", {900, 0});
             _game->Play(1.5);
-            if (IsMenuBarFree()) break;
+            // A gift of the day may still open by itself, so he looks twice.
+            if (const bool isFree = IsMenuBarFree(); std::exchange(wasFree, isFree) && isFree) break;
+            if (wasFree) continue;
             if (_game->GetSimulatedHand().Tap("activity_seven_day_login/_closeBtn").empty()) continue;
             if (_game->IsShown("modal_pop_up_warning") && !UIService::IsInMainMenu()) _game->Tap("modal_pop_up_warning/_buttonYes");
             else if (UIService::GetModalCountActive(UiConstant::Modals) > 0) _game->Back();
