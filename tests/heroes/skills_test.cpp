@@ -1,4 +1,7 @@
 // The player's skills: what a cast is worth, and how they get into their sockets.
+#include "battle/character/character_behaviour.h"
+#include "battle/character/character_bridge.h"
+#include "battle/manager_mode_base.h"
 #include "economy/effect_service.h"
 #include "foundation/questions.h"
 #include "heroes/skills/skill_service.h"
@@ -101,6 +104,23 @@ TEST_F(SkillsAtHome, WhoSwitchesThemOffTapsThem) {
     EXPECT_FALSE(game.IsShown("activity_hub_main_menu/skillElements[0]/cooldownImage"));
     game.Play(6);
     EXPECT_TRUE(game.IsShown("activity_hub_main_menu/skillElements[0]/cooldownImage"));
+}
+
+TEST_F(SkillsAtHome, ATapOnTheWayToTheNextFoeCastsThere) {
+    game.Start();
+    PlayerService::Of<ShopService>().SetShowFirstPurchase(true);  // so that the offer for the first purchase doesn't open by itself
+    game.Play(1);
+    Skills().OnChangeAutoSkill(false);
+    Skills().OnEarn(103, 1);
+    Skills().Equip(103, 1);
+    const auto isNearFoe = [] {
+        const CharacterBridge* hero = ManagerModeBase::instance->Player.Get();
+        return hero && hero->CharacterBehaviour->CheckIfCurrentEnemyInRange();
+    };
+    ASSERT_TRUE(game.PlayUntil(isNearFoe, 20));
+    ASSERT_TRUE(game.PlayUntil([&] { return !isNearFoe(); }, 20));
+    game.Tap("activity_hub_main_menu/skillElements[0]/activeSkillBtn");
+    EXPECT_TRUE(game.PlayUntil(MessageId::skill_active, 20));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "battle/skills/skill_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battle/game_play_helper.h"
 #include "battle/skills/skill_base.h"
@@ -56,6 +57,12 @@ bool SkillManager::Cast(int skillId, bool isFree) {
 bool SkillManager::ActiveSkill(int skillId) { return IsSkillCooldown(skillId) && Cast(skillId, false); }
 bool SkillManager::CastForFree(int skillId) { return Cast(skillId, true); }
 
+// The hero spends half of his time on the way to the next foe. A tap in that time must not be lost.
+void SkillManager::CastSoon(int skillId) {
+    if (!IsSkillCooldown(skillId) || std::ranges::count(_waitingForTarget, skillId)) return;
+    if (!Cast(skillId, false)) _waitingForTarget.push_back(skillId);
+}
+
 // Casts at most one skill, the first of the sockets that can be used now.
 void SkillManager::UpdateAutoSkill() {
     if (_isNoSkillReady) return;
@@ -79,6 +86,8 @@ void SkillManager::PhysicsStep(float seconds) {
         ForgetRemovedSkill(record.skillId);
         return true;
     });
+    for (const int skillId : std::exchange(_waitingForTarget, {}))
+        if (Skills().Sockets().IsEquipped(skillId)) CastSoon(skillId);
     if (_isInitialized && Skills().GetAutoSkill()) UpdateAutoSkill();
 }
 
@@ -115,6 +124,7 @@ float SkillManager::CooldownLeft(int skillId) const {
 }
 
 void SkillManager::RefreshAllSkillCooldown() {
+    _waitingForTarget.clear();
     for (CooldownRecord& record : _skillCooldown) {
         record.remainTime = 0;
         record.isCastRunning = false;

@@ -14,6 +14,7 @@ public:
     void Initialize();          // called when the bar with the sockets has been made: from then on skills may be cast by themselves
 
     bool ActiveSkill(int skillId);            // casts a skill; false during its cooldown, or when there is no target
+    void CastSoon(int skillId);               // casts a skill that is ready: at once, or as soon as there is a target
     bool CastForFree(int skillId);            // for relics and artifacts: casts a skill even during its cooldown, and starts no cooldown
     bool IsSkillCooldown(int skillId) const;  // true when the skill is ready, not while it cools down
 
@@ -45,6 +46,7 @@ private:
 
     std::vector<CooldownRecord> _skillCooldown;
     std::vector<std::pair<int, float>> _skillRemoveWhenActive;  // skills taken out of their sockets, with the seconds of cooldown left then
+    std::vector<int> _waitingForTarget;                         // what the player has tapped while there was no target
     bool _isInitialized = false;
     bool _isNoSkillReady = false;  // every skill in a socket is cooling down: no cast is tried until one is ready or the sockets change
 };

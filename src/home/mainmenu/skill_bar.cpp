@@ -17,7 +17,7 @@ static SkillService& Skills() { return PlayerService::Of<SkillService>(); }
 // ---------------------------------------------------------------- a socket
 
 void UISkillElement::Created() {
-    activeSkillBtn->onClick = [this] { SkillManager::Of().ActiveSkill(_skillId); };
+    activeSkillBtn->onClick = [this] { SkillManager::Of().CastSoon(_skillId); };
     iconPlus->onClick = [this] {
         const ManagerModeBase* stage = Singleton::Of<GameplayModeController>().currentModeActive;
         if (stage && stage->gameplayMode != GameplayMode::campaign)
