@@ -1,6 +1,7 @@
 // The bar at the bottom and the sheets it opens, on a small interface of its own.
 #include "app/register.h"
 #include "engine/templates.h"
+#include "foundation/questions.h"
 #include "home/mainmenu/screen_main_menu.h"
 #include "support/bare_assets.h"
 #include "support/expect_error.h"
@@ -112,6 +113,34 @@ TEST_F(MenuBar, APlaceTheGameDoesNotHaveYetOpensNothing) {
     EXPECT_TRUE(UIService::IsInMainMenu());
 }
 
+// Many tap twice, as on a computer's desktop. The second half must not close what the first has opened.
+TEST(HomeButtons, ADoubleTapOpensAndStaysOpen) {
+    using Kind = engine::InputEvent::Kind;
+    GameTest game;
+    game.Start();
+    game.Play(1);
+    std::vector<engine::Button*> sides;
+    ScreenMainMenu::FindOpen()->hubUI->GetAllBelow(sides);
+    for (engine::Button* button : sides) button->Owner().SetActive(true);  // so many that some lie in the drawer
+    game.Play(1);
+    const auto tapTwice = [&game](std::string_view name) {
+        const engine::Vec2 at = game.Find(name)->WorldRect().Center();
+        for (int tap = 0; tap < 2; ++tap) {
+            game.Touch(Kind::Down, at);
+            game.Play(0.05);
+            game.Touch(Kind::Up, at);
+            game.Play(0.1);
+        }
+        game.Play(1);
+    };
+    tapTwice("menu_hero");
+    EXPECT_TRUE(game.IsShown("sheet_hero"));
+    tapTwice("menu_hero");
+    EXPECT_FALSE(game.IsShown("sheet_hero")) << "closes, and stays closed";
+    tapTwice("moreBtn");
+    EXPECT_TRUE(game.IsShown("hubUI/drawer"));
+}
+
 // In a window a page opens when its pictures are loaded. What the player does until then is ignored: the bars mark the page that opens.
 TEST(PagesInAWindow, WhatComesWhileOneOpensIsIgnored) {
     using Kind = engine::InputEvent::Kind;
@@ -159,6 +188,26 @@ TEST(PagesInAWindow, WhatComesWhileOneOpensIsIgnored) {
     game.Play(1);
     EXPECT_TRUE(game.IsShown("modal_my_info"));
     EXPECT_TRUE(game.IsShown("idleRewardBtn")) << "the chest has gone without having been opened";
+}
+
+TEST(PagesInAWindow, WhoTapsAgainAfterAnIgnoredTapGetsHisPage) {
+    using Kind = engine::InputEvent::Kind;
+    GameTest game({.pace = {30}, .window = true});
+    Asked().maxCampaignStage = [] { return 999'999; };  // the whole bar is open
+    game.Start();
+    game.Play(1);
+    const auto press = [&game](std::string_view name) {
+        const engine::Vec2 at = game.Find(name)->WorldRect().Center();
+        game.Touch(Kind::Down, at);
+        game.Touch(Kind::Up, at);
+    };
+    press("menu_hero");
+    for (int tap = 0; tap < 6; ++tap) {  // the first comes while the heroes' page is still opening
+        press("menu_shop");
+        game.Play(0.2);
+    }
+    game.Play(1);
+    EXPECT_TRUE(game.IsShown("sheet_shop"));
 }
 
 }  // namespace

@@ -37,6 +37,16 @@ Task<int> SheetMainMenuController::RegisterSheet(SheetType type) {
     co_return id;
 }
 
+// The second half of a double tap is ignored: it would close the sheet that the first half has opened. A tap that does nothing because another
+// sheet is just opening is not a first half.
+void SheetMainMenuController::OnClickSheetBtn(MenuButtonUI& button) {
+    constexpr double kDoubleTap = 0.3;  // seconds
+    const double now = GetGame().UnscaledNow();
+    const bool isSecondHalf = _lastTapped == &button && now - _lastTap < kDoubleTap;
+    if (isSecondHalf || !(_isProcessing || sheetContainer->IsInTransition())) _lastTapped = &button, _lastTap = now;
+    if (!isSecondHalf) ProcessWhenClickSheetButton(&button, {}).Forget();
+}
+
 Task<> SheetMainMenuController::ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere) {
     if (!GetGame().GetInput().IsAnswering())  // calls from the code wait for their turn; a tap is ignored meanwhile
         while (_isProcessing || sheetContainer->IsInTransition()) co_await engine::NextFrame(*this);

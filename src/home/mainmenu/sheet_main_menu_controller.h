@@ -11,7 +11,7 @@ public:
     Task<> InitializeAsync();
     Task<> InitializeHeroAndShopSheet() { return RegisterSheets(true); }
     Task<> InitializedOtherSheets() { return RegisterSheets(false); }  // loads all sheets but those for heroes and the shop
-    void OnClickSheetBtn(MenuButtonUI& button) { ProcessWhenClickSheetButton(&button, {}).Forget(); }
+    void OnClickSheetBtn(MenuButtonUI& button);
     // Opens the button's sheet with `args`, or closes the sheet if it is open. isSentThere: a link leads the player to the sheet, so an open one
     // stays open and shows what `args` ask for.
     Task<> ProcessWhenClickSheetButton(Ref<MenuButtonUI> button, Args args, bool isSentThere = false);
@@ -42,4 +42,6 @@ private:
     // _isProcessing: a sheet is being opened or closed. _isInitialized: all sheets can be opened. _hideHand: the tutorial's hand disappears
     // as soon as the open sheet closes.
     bool _isProcessing = false, _isInitialized = false, _hideHand = false;
+    Ref<MenuButtonUI> _lastTapped;
+    double _lastTap = 0;  // Game::UnscaledNow when _lastTapped was tapped
 };

@@ -15,7 +15,10 @@ void SideButtons::Created() {
         Unfold(!drawer->ActiveSelf());
         PlayerService::Of<TutorialService>().UpdateHandSoon();
     };
-    drawerBack->onClick = [this] { Unfold(false); };
+    drawerBack->onClick = [this] {
+        constexpr double kDoubleTap = 0.3;  // seconds: the second half of a double tap on moreBtn folds nothing
+        if (GetGame().UnscaledNow() - _unfoldedAt >= kDoubleTap) Unfold(false);
+    };
     Unfold(false);
 }
 
@@ -23,7 +26,7 @@ static constexpr size_t kButtonsInRow = 4;  // buttons in a row of the drawer; m
 
 // Folds the further buttons out or in. Unfolded they lie above the bubble with the ad, which would take their taps otherwise.
 void SideButtons::Unfold(bool on) {
-    if (on) PlaceDrawer();
+    if (on) PlaceDrawer(), _unfoldedAt = GetGame().UnscaledNow();
     drawer->SetActive(on);
     Owner().order = on ? 1 : 0;
 }

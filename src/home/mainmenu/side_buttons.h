@@ -40,6 +40,7 @@ private:
     std::vector<PlacedButton> _placedButtons;  // in order of importance
     std::vector<bool> _shownButtons;           // for each of _placedButtons: whether it is shown
     float _screenHeight = 0;
+    double _unfoldedAt = 0;  // Game::UnscaledNow when the drawer was last unfolded
     // Game::LayoutChanges of the interface, and whether a page was open, when the buttons were last arranged.
     std::pair<int64_t, bool> _lastArrangedState{-1, false};
 };
